@@ -1,0 +1,54 @@
+// The floors of the house, top to bottom: a file imports from its own floor and the floors below.
+const floors = [
+  ['pages'],
+  ['kinds'],
+  ['features'],
+  ['api', 'store'],
+  ['components'],
+  ['shell', 'config', 'locale', 'utils'],
+]
+const folders = (list) => `^src/(${list.flat().join('|')})/`
+
+module.exports = {
+  forbidden: [
+    { name: 'no-circles', severity: 'error', from: {}, to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } } },
+    ...floors.slice(1).map((floor, i) => ({
+      name: `${floor.join('-')}-import-from-above`,
+      severity: 'error',
+      from: { path: folders(floor) },
+      to: { path: folders(floors.slice(0, i + 1)) },
+    })),
+    {
+      name: 'page-families-stay-apart',
+      comment: 'What two families need moves down to features.',
+      severity: 'error',
+      from: { path: '^src/pages/([^/]+)/' },
+      to: { path: '^src/pages/([^/]+)/', pathNot: '^src/pages/$1/' },
+    },
+    {
+      name: 'kinds-stay-apart',
+      comment: 'A kind may build on another kind only through its files, never through its components.',
+      severity: 'error',
+      from: { path: '^src/kinds/([^/]+)/' },
+      to: { path: '^src/kinds/([^/]+)/.*\\.vue$', pathNot: '^src/kinds/$1/' },
+    },
+    {
+      name: 'cloud-knows-only-plain-data',
+      comment: 'The local cloud shares the catalogue, its types and the fixed records with the app, nothing else.',
+      severity: 'error',
+      from: { path: '^cloud/' },
+      to: { path: '^src/', pathNot: '^src/(api/(endpoints|calls)|config|utils)/' },
+    },
+    { name: 'app-without-cloud', severity: 'error', from: { path: '^src/', pathNot: '\\.test\\.ts$' }, to: { path: '^cloud/' } },
+  ],
+  options: {
+    doNotFollow: { path: 'node_modules' },
+    tsPreCompilationDeps: true,
+    tsConfig: { fileName: 'tsconfig.app.json' },
+    enhancedResolveOptions: {
+      extensions: ['.ts', '.vue', '.js', '.json'],
+      exportsFields: ['exports'],
+      conditionNames: ['import', 'types'],
+    },
+  },
+}

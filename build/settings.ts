@@ -1,0 +1,50 @@
+/**
+ * Everything that differs between markets and environments, in one place. A build takes each value from the
+ * environment variable named beside it, else the default, which works with the local cloud.
+ * A base address may be complete ("https://host/api/"), a path on the app's own origin ("/api/"), or ":+1/api/" for
+ * the next port of the app's host.
+ */
+export interface Settings {
+  /** MARKET: "cn" for the domestic build, anything else for the overseas one */
+  LANG: 'cn' | 'en'
+  /** CLOUD_ENV: "dev", "uat" or "prod" */
+  CLOUD_ENV: string
+  /** PACK_ENV: push messages are followed only when it is "prod" in the domestic build */
+  PACK_ENV: string
+  /** CLOUD_CN, CLOUD_EN, CLOUD_EU: base address of each service centre in this build's environment */
+  ADDRESSES: Record<string, string> & { en: string }
+  /** DICT_URL: the dictionary service */
+  DICT_URL: string
+  /** STAT_URL, STAT_KEY: the usage-event collector and the app's key there */
+  STAT_URL: string
+  STAT_KEY: string
+  /** CHAT_URL: the assistant's service; its token stays in the cloud */
+  CHAT_URL: string
+  /** SERVICE_URL, DEMO_URL: the customer-service page and the demo application */
+  SERVICE_URL: string
+  DEMO_URL: string
+  /** HOTLINE: the number dialled when a page names none */
+  HOTLINE: string
+  /** RSA_PUBLIC_KEY: protects passwords on their way; one line of Base64. By default the local cloud's own key */
+  RSA_PUBLIC_KEY: string
+  /** SHOW_WATER: "0" hides the choice of equipment kind in the "Me" tab */
+  SHOW_WATER: boolean
+}
+
+export function settings(env: Record<string, string | undefined>, localKey: string): Settings {
+  return {
+    LANG: env.MARKET === 'cn' ? 'cn' : 'en',
+    CLOUD_ENV: env.CLOUD_ENV || 'prod',
+    PACK_ENV: env.PACK_ENV || 'local',
+    ADDRESSES: { cn: env.CLOUD_CN || '/api/', en: env.CLOUD_EN || '/api/', eu: env.CLOUD_EU || ':+1/api/' },
+    DICT_URL: env.DICT_URL || '/dict',
+    STAT_URL: env.STAT_URL || '',
+    STAT_KEY: env.STAT_KEY || '00000000000000000000000000000000',
+    CHAT_URL: env.CHAT_URL || '/',
+    SERVICE_URL: env.SERVICE_URL || '/ics-webpage/AIService',
+    DEMO_URL: env.DEMO_URL || '/static-apps/vom-app/h5#/',
+    HOTLINE: env.HOTLINE || '400-000-0000',
+    RSA_PUBLIC_KEY: env.RSA_PUBLIC_KEY || localKey,
+    SHOW_WATER: env.SHOW_WATER !== '0',
+  }
+}

@@ -1,0 +1,8 @@
+import { buildInto } from '../scripts/build.mjs'
+
+/** One build for all journeys, in a folder that several runs of the tests never share. */
+export default function setup() {
+  const folder = `node_modules/.tmp/journeys-${process.pid}/dist`
+  process.env.JOURNEYS_DIST = folder
+  buildInto(folder)
+}

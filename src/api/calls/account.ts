@@ -1,0 +1,43 @@
+/** The signed-in person, as the account service knows them. */
+export interface User {
+  userId: string
+  userName: string
+  realName?: string
+  phone?: string
+  personalEmail?: string
+  countryCode?: string
+  currentTenantId?: string
+  currentTenantName?: string
+  /** may manage the application or the tenant; added by the app from the user card */
+  isAppManager?: boolean
+}
+
+export interface Tenant {
+  tenantId: string
+  tenantName: string
+}
+
+export interface UserCard {
+  userTenants: Tenant[]
+  currentTenantId: string
+  isAppAdmin: boolean
+  isTenantAdmin: boolean
+}
+
+/** A node of the permission tree; `url` is the permission's code. */
+export interface Permission {
+  url?: string
+  name?: string
+  subList?: Permission[]
+}
+
+/** A text in every language that the cloud has it in: "zh-CN", "en-US" … */
+export type Texts = Record<string, string>
+
+export interface AccountCalls {
+  getUserInfo(): User
+  userCard(ask: { applicationCode: string; sideType: string }): UserCard
+  changeTenant(ask: { tenantId: string }): null
+  getUserPermission(): Permission[]
+  getDeviceOfflineFaultMap(): { value: string; i18nValue: Texts }[]
+}

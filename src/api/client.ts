@@ -1,0 +1,172 @@
+import { build, manifest } from '@/config/build'
+import { lang } from '@/locale'
+import { t } from '@/locale'
+import { parkedToast, toast } from '@/shell/notices'
+import { toSignIn } from '@/shell/start'
+import { currentProject, kindKey, modelKey, passRefusedKey, serviceCentre, sessionToken } from '@/store/keys'
+import type { Answered, Asked, Calls, Envelope } from './calls'
+import { endpoints, type EndpointName } from './endpoints'
+import { homeSegments, type Endpoint } from './endpoints/row'
+
+/** A call that did not succeed. The user has been told; a page only ends its waiting state. */
+export class CallError extends Error {
+  /** the cloud's answer, if there was one */
+  readonly answer?: Envelope
+  constructor(message: string, answer?: Envelope, cause?: unknown) {
+    super(message, { cause })
+    this.name = 'CallError'
+    this.answer = answer
+  }
+}
+
+export interface CallOptions {
+  /** hand a refused answer back instead of telling the user and failing */
+  passRefused?: boolean
+  /** ends the call, for example when its page is left */
+  signal?: AbortSignal
+  headers?: Record<string, string>
+}
+
+const TIME_OUT = 60_000
+const SESSION_LOST = 1001
+const LANGUAGES: Record<string, string> = {
+  'zh-Hans': 'zh-CN',
+  cn: 'zh-CN',
+  en: 'en-US',
+  'zh-Hant': 'zh-TW',
+  fr: 'fr-FR',
+  es: 'es-ES',
+}
+
+/** The full address of a path at the service centre in use now. Centres can change while the app runs. */
+export function address(path: string): string {
+  const centre = build.LANG === 'cn' ? 'cn' : serviceCentre.get() || build.LANG
+  return joined(build.ADDRESSES[centre] ?? build.ADDRESSES.en, path)
+}
+
+function joined(base: string, path: string): string {
+  // ":+1/api/" is the next port of the host that served the app
+  const next = /^:\+(\d+)(.*)$/.exec(base)
+  const root = next
+    ? `${location.protocol}//${location.hostname}:${Number(location.port) + Number(next[1])}${next[2]}`
+    : new URL(base, location.origin).href
+  return `${root.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}`
+}
+
+export function cloudHeaders(): Record<string, string> {
+  return {
+    language: LANGUAGES[lang()] ?? lang(),
+    'Sso-Session': sessionToken.get() ?? '',
+    'App-Version': manifest.versionName,
+    tz: String(-new Date().getTimezoneOffset() / 60),
+    'Project-Type': String(currentProject.get()?.projectType ?? ''),
+  }
+}
+
+function queryText(query: object): string {
+  const pairs = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
+  return new URLSearchParams(pairs.map(([key, value]) => [key, String(value)])).toString()
+}
+
+/** An answer for a call that would make no sense now. */
+function answeredHere({ only }: Endpoint, ask: Record<string, unknown>): Envelope | undefined {
+  const project = currentProject.get()
+  switch (only) {
+    case 'currentProject':
+      return project && String(ask.projectId) === String(project.id) ? undefined : {}
+    case 'currentProjectCode':
+      return project && String(ask.projectCode) === String(project.code) ? undefined : {}
+    case 'withHeatPumps':
+      return ['heatPump', 'zir'].includes(kindKey.get() ?? '') ? undefined : {}
+    case 'withProjectId':
+      return ask.projectId ? undefined : { success: true }
+    case 'domestic':
+      return build.LANG === 'cn' ? undefined : { data: { data: [] } }
+  }
+}
+
+/** One request; every call of the app to its cloud passes here. */
+export async function request<T>(endpoint: Endpoint, ask: unknown, options: CallOptions = {}): Promise<Envelope<T>> {
+  const record = { ...endpoint.fixed, ...(ask as Record<string, unknown> | undefined) }
+  const ready = answeredHere(endpoint, record)
+  if (ready) return ready as Envelope<T>
+
+  const path = endpoint.path.replace('{home}', homeSegments[modelKey.get() === 'nhmodel' ? 'nhmodel' : 'ywmodel'])
+  const inQuery = endpoint.method === 'GET' || endpoint.asks === 'query'
+  const query = inQuery ? queryText(record) : ''
+  const body = inQuery ? undefined : JSON.stringify(Array.isArray(ask) ? ask : record)
+  const url = endpoint.host === 'chat' ? joined(build.CHAT_URL, path) : address(path)
+  // the chat service is a foreign address: it gets neither the session nor the project
+  const own = endpoint.host ? {} : cloudHeaders()
+  const token = own['Sso-Session']
+
+  let answer: Envelope<T>
+  try {
+    const limit = AbortSignal.timeout(TIME_OUT)
+    const response = await fetch(query ? `${url}?${query}` : url, {
+      method: endpoint.method,
+      headers: { ...own, ...(body === undefined ? {} : { 'Content-Type': 'application/json' }), ...options.headers },
+      body,
+      signal: options.signal ? AbortSignal.any([limit, options.signal]) : limit,
+    })
+    answer = (await response.json()) as Envelope<T>
+    if (answer === null || typeof answer !== 'object') throw new TypeError('an answer without a record')
+  } catch (cause) {
+    if (!options.signal?.aborted) parkedToast(t('common.noAnswer'))
+    throw new CallError(`${path}: no answer`, undefined, cause)
+  }
+  return judged(answer, path, token, options)
+}
+
+/** Uploads files with form fields; the answer is judged like any other. */
+export async function upload<T>(path: string, form: FormData): Promise<Envelope<T>> {
+  const headers = cloudHeaders()
+  let answer: Envelope<T>
+  try {
+    const response = await fetch(address(path), {
+      method: 'POST',
+      headers,
+      body: form,
+      signal: AbortSignal.timeout(TIME_OUT),
+    })
+    answer = (await response.json()) as Envelope<T>
+  } catch (cause) {
+    parkedToast(t('common.noAnswer'))
+    throw new CallError(`${path}: no answer`, undefined, cause)
+  }
+  return judged(answer, path, headers['Sso-Session'], {})
+}
+
+function judged<T>(answer: Envelope<T>, path: string, token: string | undefined, options: CallOptions): Envelope<T> {
+  if (answer.errorCode === SESSION_LOST) {
+    // a late refusal of an older session must not end the new one
+    if (token !== undefined && token === (sessionToken.get() ?? '')) {
+      const lost = token !== ''
+      sessionToken.remove()
+      if (lost && answer.errorMsg) toast(answer.errorMsg)
+      if (!path.includes('/apps-cloud-manager/v1/zef-app/service-agreement')) toSignIn()
+    }
+    throw new CallError(`${path}: the session is over`, answer)
+  }
+  if (answer.success === false && !options.passRefused && passRefusedKey.get() !== '1') {
+    if (answer.errorMsg) toast(answer.errorMsg)
+    throw new CallError(`${path}: ${answer.errorMsg || 'refused'}`, answer)
+  }
+  return answer
+}
+
+type Api = {
+  [N in EndpointName]: N extends keyof Calls
+    ? (
+        ...args: Parameters<Calls[N]> extends [] ? [ask?: undefined, options?: CallOptions] : [ask: Asked<N>, options?: CallOptions]
+      ) => Promise<Envelope<Answered<N>>>
+    : (ask?: unknown, options?: CallOptions) => Promise<Envelope>
+}
+
+/** One function for each endpoint of the cloud: `api.getUserInfo()`. */
+export const api = Object.fromEntries(
+  Object.entries(endpoints).map(([name, endpoint]) => [
+    name,
+    (ask?: unknown, options?: CallOptions) => request(endpoint, ask, options),
+  ]),
+) as unknown as Api

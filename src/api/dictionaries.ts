@@ -1,0 +1,41 @@
+import { shallowRef } from 'vue'
+import { build } from '@/config/build'
+import { lang, setServiceTexts } from '@/locale'
+import { stored } from '@/shell/storage'
+import type { Texts } from './calls/account'
+
+/** The words of the cloud's codes: what state "1" or run mode "2" is called. */
+type Dictionary = Readonly<Record<string, Texts>>
+type Dictionaries = Readonly<Record<string, Dictionary>>
+
+const kept = stored<{ mark: string; all: Dictionaries }>('stelvane-dicts')
+const all = shallowRef<Dictionaries>(kept.get()?.all ?? {})
+
+const inUse = () => (lang().startsWith('zh') ? 'zh-CN' : 'en-US')
+const textOf = (texts: Texts | undefined) => texts?.[inUse()] ?? texts?.['en-US'] ?? ''
+
+/** Fetches every dictionary in one request; an unchanged one costs a few bytes. */
+export async function loadDictionaries(): Promise<void> {
+  const known = kept.get()
+  try {
+    const response = await fetch(`${build.DICT_URL}/all`, { headers: known ? { 'If-None-Match': known.mark } : {} })
+    if (response.status === 200) {
+      all.value = (await response.json()) as Dictionaries
+      kept.set({ mark: response.headers.get('ETag') ?? '', all: all.value })
+    }
+  } catch {
+    // the words of the last time serve
+  }
+  const texts = Object.entries(all.value.i18n ?? {})
+  const inLanguage = (code: string) => Object.fromEntries(texts.map(([key, words]) => [key, words[code] ?? '']))
+  setServiceTexts({ en: inLanguage('en-US'), 'zh-Hans': inLanguage('zh-CN') })
+}
+
+/** One dictionary. `list` gives the entries whose key holds the prefix, without it. */
+export const dict = (code: string) => ({
+  text: (value: string | number | undefined): string => textOf(all.value[code]?.[String(value)]) || String(value ?? ''),
+  list: (prefix = ''): { label: string; value: string }[] =>
+    Object.entries(all.value[code] ?? {})
+      .filter(([key]) => key.includes(prefix))
+      .map(([key, texts]) => ({ label: textOf(texts), value: key.replace(prefix, '') })),
+})

@@ -1,0 +1,83 @@
+import { build, manifest } from '@/config/build'
+import { device } from '@/shell/phone/device'
+import { stored } from '@/shell/storage'
+import type { User } from './calls/account'
+
+/** Usage events: what people open and tap, in small batches to a service of its own. */
+export interface UsageEvent {
+  event: string
+  params: Readonly<Record<string, unknown>> | ''
+  local_time_ms: number
+}
+interface UsageRecord {
+  user: { user_unique_id?: string; device_id?: string }
+  header: Record<string, string | undefined>
+  events: readonly UsageEvent[]
+}
+
+const GAP = 10_000
+const BATCH = 20
+const AGAIN = 1000
+const TRIES = 5
+
+const mayCollect = stored<string>('phoneStateStatus')
+const known = stored<User>('user_info')
+const nameOf = (user?: User) => user && `${user.userId}_${user.realName || user.userName}`
+
+const user: UsageRecord['user'] = { user_unique_id: nameOf(known.get()) }
+const header: UsageRecord['header'] = {
+  app_name: manifest.name,
+  app_package: 'quon-apps-fe-vom-app',
+  app_version: manifest.versionName,
+  app_platform: 'app',
+  traffic_type: 'app',
+}
+const waiting: UsageRecord[] = []
+let sentAt: number | undefined
+let failures = 0
+
+void device().then((phone) => {
+  user.device_id = phone.id
+  Object.assign(header, { os_name: phone.system, os_version: phone.version, device_model: phone.model })
+})
+
+async function send(records: readonly UsageRecord[]): Promise<void> {
+  try {
+    await fetch(`${build.STAT_URL}/v2/event/list`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', 'X-PLX-AppKey': build.STAT_KEY },
+      body: JSON.stringify(records),
+    })
+  } catch {
+    if (++failures < TRIES) setTimeout(() => void send(records), AGAIN)
+  }
+}
+
+function queue(events: readonly UsageEvent[]) {
+  // on Android only after the user has allowed it
+  if (header.os_name === 'android' && mayCollect.get() !== '1') return
+  waiting.push({ user, header, events })
+  if (sentAt !== undefined && Date.now() - sentAt < GAP) return
+  sentAt = Date.now()
+  void send(waiting.splice(0, BATCH))
+}
+
+const event = (name: string, params: UsageEvent['params']): UsageEvent => ({
+  event: name,
+  params,
+  local_time_ms: Date.now(),
+})
+
+export const usage = {
+  record: (name: string, params: Readonly<Record<string, unknown>> = {}) => queue([event(name, params)]),
+  /** a tap on a control that is counted */
+  click: (pageId: string, key: string, name: string) => queue([event('bav2b_click', { pageId, key, name })]),
+  signedIn(who: User) {
+    user.user_unique_id = nameOf(who)
+    queue([event('login_success', '')])
+  },
+  signInFailed(account: string, code?: number | string, info?: string) {
+    user.user_unique_id = 'sms_login_fail'
+    queue([event('login_fail', { error_user: account, error_code: code, error_info: info })])
+  },
+}

@@ -1,0 +1,63 @@
+import type { TextKey } from '@/locale'
+import type { Route } from './pages'
+
+export type KindId = 'zef' | 'zir' | 'heatPump' | 'water' | 'air-compressor' | 'lift' | 'fengjipanguan'
+
+/** What the whole app must know of a kind of equipment without loading its folder. */
+export interface Kind {
+  /** project types that belong to it; the first is the one that is saved */
+  codes: readonly string[]
+  /** the cloud's permission flag */
+  flag: string
+  home: Route
+  /** the tab items shown, by index */
+  tabs: readonly number[]
+}
+
+/** In the order in which the landing decision looks at them. */
+export const kinds: Readonly<Record<KindId, Kind>> = {
+  zef: { codes: ['129'], flag: 'isHaveFluorinePermission', home: 'pages/zef/index', tabs: [1, 2, 14] },
+  heatPump: { codes: ['203', '135'], flag: 'isHaveHeatPumpPermission', home: 'pages/heatPump/index', tabs: [5, 6] },
+  water: { codes: ['201'], flag: 'isHaveWaterPermission', home: 'pages/water/index', tabs: [3, 4] },
+  'air-compressor': {
+    codes: ['299'],
+    flag: 'isHaveAirComressorPermission', // spelled so by the cloud
+    home: 'pages/air-compressor/index',
+    tabs: [7, 8],
+  },
+  zir: { codes: [], flag: 'isHaveZIRPermission', home: 'pages/zef/index', tabs: [1, 9] },
+  lift: { codes: ['100'], flag: 'isHaveLiftPermission', home: 'pages/lift/index', tabs: [10, 11] },
+  fengjipanguan: {
+    codes: ['fengjipanguan'],
+    flag: 'isHaveFCUPermission',
+    home: 'pages/fcu/home/index',
+    tabs: [12, 13],
+  },
+}
+
+/** The energy home is a second home of the ZEF kind, with tabs of its own. */
+export const energyHome: Pick<Kind, 'home' | 'tabs'> = { home: 'pages/zef-nh/index', tabs: [0, 2, 14] }
+
+type TabLook = 'home' | 'device' | 'faultTab' | 'energy' | 'user'
+
+/** The sixteen items of the tab bar. The last one is always there; a kind shows some of the others. */
+export const tabItems: readonly { page: Route; look: TabLook; text: TextKey }[] = [
+  { page: 'pages/zef-nh/index', look: 'home', text: 'pages.json.home' },
+  { page: 'pages/zef/index', look: 'home', text: 'pages.json.home' },
+  { page: 'pages/zef-device/index', look: 'device', text: 'pages.json.device' },
+  { page: 'pages/water/index', look: 'home', text: 'pages.json.home' },
+  { page: 'pages/water-fault/index', look: 'faultTab', text: 'page.device.edit.fault' },
+  { page: 'pages/heatPump/index', look: 'home', text: 'pages.json.home' },
+  { page: 'pages/heatPump-device/index', look: 'device', text: 'pages.json.device' },
+  { page: 'pages/air-compressor/index', look: 'home', text: 'pages.json.home' },
+  { page: 'pages/fault/index', look: 'faultTab', text: 'page.device.edit.fault' },
+  { page: 'pages/zir-device/index', look: 'device', text: 'pages.json.device' },
+  { page: 'pages/lift/index', look: 'home', text: 'pages.json.home' },
+  { page: 'pages/lift/device', look: 'device', text: 'pages.json.device' },
+  { page: 'pages/fcu/home/index', look: 'home', text: 'pages.json.home' },
+  { page: 'pages/fcu/device/index', look: 'device', text: 'pages.json.device' },
+  { page: 'pages/zef-energy-main/index', look: 'energy', text: 'page.water.healthChart.energyCount' },
+  { page: 'pages/user/index', look: 'user', text: 'pages.json.mine' },
+]
+
+export const isTab = (route: Route) => tabItems.some((item) => item.page === route)

@@ -1,0 +1,64 @@
+import { shallowRef } from 'vue'
+import { build } from '@/config/build'
+import { stored } from '@/shell/storage'
+import type en from './en.json'
+import tabs from './tabs.json'
+
+export type TextKey = keyof typeof en
+type Pack = Readonly<Record<string, string>>
+
+const ALIASES: Record<string, string> = { cn: 'zh-Hans', eu: 'en' }
+const RIGHT_TO_LEFT = ['ar-SA', 'he-IL']
+const packs: Record<string, () => Promise<{ default: Pack }>> = {
+  en: () => import('./en.json'),
+  'zh-Hans': () => import('./zh-Hans.json'),
+}
+
+const chosen = stored<string>('LANG')
+const current = shallowRef<{ code: string; own: Pack; pack: Pack }>({ code: 'en', own: {}, pack: {} })
+const fromService = shallowRef<Record<string, Pack>>({})
+
+/** The language in use, as a full code such as "zh-Hans"; the short form says "cn" for it. */
+export const lang = () => current.value.code
+export const shortLang = () => (lang() === 'zh-Hans' ? 'cn' : lang())
+
+/** The text of a key in the current language; `{name}` in it is filled from `values`. */
+export function t(key: TextKey, values?: Record<string, string | number>): string {
+  const { code, own, pack } = current.value
+  const text = fromService.value[code]?.[key] || own[key] || pack[key] || key
+  return values ? text.replace(/\{(\w+)\}/g, (all, name: string) => String(values[name] ?? all)) : text
+}
+
+/** Keeps the language through a sign-out, which empties the storage. */
+export const rememberLang = (code: string) => chosen.set(code)
+
+/** Texts that the dictionary service has for the app, by language; they win over the built-in ones. */
+export function setServiceTexts(texts: Record<string, Pack>) {
+  fromService.value = texts
+}
+
+function phoneLanguage(): string | undefined {
+  const code = typeof navigator === 'undefined' ? '' : navigator.language
+  if (/^zh/i.test(code)) return /tw|hk|mo|hant/i.test(code) ? 'zh-Hant' : 'zh-Hans'
+  const known = ['en', ...Object.keys(tabs)]
+  return known.find((one) => one === code) ?? known.find((one) => one.split('-')[0] === code.split('-')[0])
+}
+
+/** Changes the language and remembers the choice; at the start of the app nothing is remembered. */
+export async function switchLang(wanted?: string, keepStored = false): Promise<string> {
+  const asked = wanted || chosen.get() || phoneLanguage() || build.LANG
+  const code = ALIASES[asked] ?? asked
+  const own: Pack = (tabs as Record<string, Pack>)[code] ?? {}
+  // the short packs hold the tab titles only: the rest is told in English; a code without a pack reads Chinese
+  const pack = await (packs[code] ?? packs[code in tabs ? 'en' : 'zh-Hans'])!()
+  current.value = { code, own, pack: pack.default }
+  if (!keepStored) chosen.set(code)
+  document.documentElement.lang = code
+  document.documentElement.dir = RIGHT_TO_LEFT.includes(code) ? 'rtl' : 'ltr'
+  return code
+}
+
+/** A text that a record brings in several languages: `{ cn, en, i18n }`. */
+export function pick(texts: Readonly<Record<string, string | undefined>> | undefined): string {
+  return texts?.[shortLang()] || texts?.i18n || texts?.en || ''
+}

@@ -1,0 +1,78 @@
+import { watch } from 'vue'
+import { depth, goBack, layers } from './layers'
+import { addressOf, go, shell } from './stack'
+
+/**
+ * Keeps the browser's history like the stack: one entry for each open page and each layer above it. So the address is
+ * that of the page in front, and the browser's back key is the phone's.
+ */
+const wanted = () => [
+  ...shell.stack.map((page) => `#${addressOf(page)}`),
+  ...layers.map(() => `#${addressOf(shell.stack[shell.stack.length - 1]!)}`),
+]
+
+interface Mark {
+  depth: number
+}
+const markOf = (state: unknown) => (state as Mark | null)?.depth
+
+export function followAddress() {
+  let first = markOf(history.state) ?? 0 // a reload keeps the entries before it
+  let entries = [location.hash]
+  let expected: (() => void) | undefined
+  let settling = false
+
+  const moved = (steps: number) =>
+    new Promise<void>((resolve) => {
+      const timer = setTimeout(resolve, 500) // a browser may refuse to move
+      expected = () => {
+        clearTimeout(timer)
+        resolve()
+      }
+      history.go(steps)
+    }).then(() => (expected = undefined))
+
+  async function settle() {
+    if (settling || !shell.stack.length) return
+    settling = true
+    for (;;) {
+      const want = wanted()
+      let same = 0
+      while (same < want.length && same < entries.length && want[same] === entries[same]) same++
+      if (same === want.length && same === entries.length) break
+      const target = Math.min(same, want.length - 1)
+      if (entries.length - 1 > target) {
+        await moved(target + 1 - entries.length)
+        entries = entries.slice(0, target + 1)
+        continue // the stack may have changed meanwhile
+      }
+      if (target < entries.length) history.replaceState({ depth: first + target }, '', want[target])
+      else history.pushState({ depth: first + target }, '', want[target])
+      entries[target] = want[target]!
+    }
+    settling = false
+  }
+
+  addEventListener('popstate', (event) => {
+    if (expected) return expected()
+    const at = markOf(event.state)
+    if (at === undefined || at - first >= entries.length) {
+      // an address typed into the running app, or the browser's forward key
+      if (at === undefined) history.replaceState({ depth: first + entries.length }, '')
+      entries.push(location.hash)
+      go(location.hash)
+      return void settle()
+    }
+    if (at < first) {
+      // left over from before a reload: whoever goes back from the first page leaves the app
+      first = at
+      entries = [location.hash]
+      history.go(-at - 1)
+      return void settle()
+    }
+    entries = entries.slice(0, at - first + 1)
+    void goBack().then(settle)
+  })
+
+  watch(() => [wanted().join(), depth()], settle, { flush: 'post', immediate: true })
+}

@@ -1,0 +1,47 @@
+import { shallowReactive } from 'vue'
+import { t } from '@/locale'
+
+export interface DialogTexts {
+  title?: string
+  content?: string
+  confirmText?: string
+  cancelText?: string
+}
+
+export type DialogAnswer = 'confirm' | 'cancel' | 'closed'
+
+export interface OpenDialog extends DialogTexts {
+  readonly id: number
+  readonly kind: 'alert' | 'confirm'
+  readonly answer: (answer: DialogAnswer) => void
+}
+
+/** The dialogs that wait for an answer; `DialogHost` draws them. */
+export const openDialogs = shallowReactive<OpenDialog[]>([])
+
+let nextId = 1
+
+function ask(kind: OpenDialog['kind'], texts: DialogTexts): Promise<DialogAnswer> {
+  return new Promise((resolve) => {
+    const dialog: OpenDialog = {
+      confirmText: t('common.confirm'),
+      cancelText: t('common.cancel'),
+      ...texts,
+      id: nextId++,
+      kind,
+      answer(answer) {
+        const at = openDialogs.indexOf(dialog)
+        if (at < 0) return
+        openDialogs.splice(at, 1)
+        resolve(answer)
+      },
+    }
+    openDialogs.push(dialog)
+  })
+}
+
+/** One question above all pages. Every dialog gets its own answer; leaving it by the back key gives "closed". */
+export const dialogs = {
+  alert: (texts: DialogTexts) => ask('alert', texts) as Promise<'confirm' | 'closed'>,
+  confirm: (texts: DialogTexts) => ask('confirm', texts),
+}

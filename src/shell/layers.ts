@@ -1,0 +1,49 @@
+import { onScopeDispose, shallowReactive, watch } from 'vue'
+import { shell, top, back } from './stack'
+import type { PageContext } from './page'
+
+/** What lies above a page and closes with the back key before the page does: sheets, dialogs, panels. */
+interface Layer {
+  readonly page: number | undefined
+  close(): void
+}
+export const layers = shallowReactive<Layer[]>([])
+
+/** Makes the back key close something that is open. */
+export function useLayer(isOpen: () => boolean, close: () => void) {
+  let layer: Layer | undefined
+  const drop = () => {
+    const at = layer ? layers.indexOf(layer) : -1
+    if (at >= 0) layers.splice(at, 1)
+    layer = undefined
+  }
+  watch(
+    isOpen,
+    (now) => {
+      if (now && !layer) layers.push((layer = { page: top()?.id, close }))
+      if (!now) drop()
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  onScopeDispose(drop)
+}
+
+const contexts = new Map<number, PageContext>()
+export const knowPage = (id: number, context: PageContext) => {
+  contexts.set(id, context)
+  onScopeDispose(() => contexts.delete(id))
+}
+
+/** The phone's back key, and the arrow of a page: closes what is on top, unless the page wants to stay. */
+export async function goBack(): Promise<void> {
+  const page = top()
+  const layer = layers[layers.length - 1]
+  if (layer && (layer.page === page?.id || layer.page === undefined)) return layer.close()
+  if (!page) return
+  for (const fn of [...(contexts.get(page.id)?.hooks.back ?? [])].reverse())
+    if (await (fn as () => unknown)()) return
+  if (top() === page) back()
+}
+
+/** How many steps the phone can go back inside the app. */
+export const depth = () => shell.stack.length - 1 + layers.length

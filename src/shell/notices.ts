@@ -1,0 +1,38 @@
+import { reactive } from 'vue'
+
+/** What the shell says above all pages: one toast, one loading mark. `NoticeHost` draws them. */
+export const notices = reactive({
+  toast: undefined as undefined | { id: number; text: string },
+  loading: [] as { id: number; text: string; mask: boolean }[],
+})
+
+let nextId = 1
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** One sentence for two seconds; a new one takes the place of the old. */
+export function toast(text: string, duration = 2000) {
+  const id = nextId++
+  notices.toast = { id, text }
+  clearTimeout(timer)
+  timer = setTimeout(() => (notices.toast = undefined), duration)
+}
+
+let parked: string | undefined
+
+/** For messages that many calls raise at the same moment: the user reads them once. */
+export function parkedToast(text: string) {
+  if (parked === text) return
+  parked = text
+  toast(text)
+  setTimeout(() => (parked = undefined), 2000)
+}
+
+/** Shows a spinner until the function that it gives back is called. With `mask` nothing can be tapped meanwhile. */
+export function loading(text = '', mask = true): () => void {
+  const entry = { id: nextId++, text, mask }
+  notices.loading.push(entry)
+  return () => {
+    const at = notices.loading.findIndex((one) => one.id === entry.id)
+    if (at >= 0) notices.loading.splice(at, 1)
+  }
+}

@@ -1,0 +1,93 @@
+import { computed, inject, onScopeDispose, provide, shallowReactive, watch, type InjectionKey, type Ref } from 'vue'
+import type { Query } from './stack'
+
+type Hooks = 'show' | 'hide' | 'pull' | 'bottom' | 'back' | 'scroll'
+
+/** What a page, or a pane of it, knows of itself. */
+export interface PageContext {
+  readonly route: string
+  readonly query: Query
+  /** in front and in use: below another page and in the background it is false */
+  readonly shown: Readonly<Ref<boolean>>
+  /** in front, also while the phone shows another app */
+  readonly onTop: Readonly<Ref<boolean>>
+  /** the element that scrolls */
+  readonly scroller: Readonly<Ref<HTMLElement | undefined>>
+  readonly hooks: Readonly<Record<Hooks, ((...args: never[]) => unknown)[]>>
+  /** takes the whole width on wide screens */
+  wide?: Ref<boolean>
+}
+
+export const pageKey: InjectionKey<PageContext> = Symbol('page')
+
+export const newHooks = (): PageContext['hooks'] => ({
+  show: [],
+  hide: [],
+  pull: shallowReactive([]),
+  bottom: [],
+  back: [],
+  scroll: [],
+})
+
+export const providePage = (context: PageContext) => provide(pageKey, context)
+
+/** The page that a component stands in: its query, and whether it is in front. */
+export function usePage(): PageContext {
+  const page = inject(pageKey)
+  if (!page) throw new Error('usePage() was called outside a page')
+  return page
+}
+
+function hook(name: Hooks, fn: (...args: never[]) => unknown) {
+  const list = usePage().hooks[name]
+  list.push(fn)
+  onScopeDispose(() => list.splice(list.indexOf(fn), 1))
+}
+
+/** Each time the page comes to the front: after opening, after the page above it closed, after the phone was unlocked. */
+export function onPageShow(fn: () => void) {
+  const { shown } = usePage()
+  watch(shown, (now) => now && fn(), { immediate: true })
+}
+
+export function onPageHide(fn: () => void) {
+  const { shown } = usePage()
+  watch(shown, (now) => !now && fn())
+}
+
+/** The user pulls the page down: reload. The mark stays until the promise ends. */
+export const onPullDown = (fn: () => unknown) => hook('pull', fn)
+/** The end of the page comes into view: load more. */
+export const onReachBottom = (fn: () => void) => hook('bottom', fn)
+/** The page is about to be left by the back key or its arrow. Giving true keeps it open. */
+export const onBack = (fn: () => boolean | Promise<boolean>) => hook('back', fn)
+export const onPageScroll = (fn: (top: number) => void) => hook('scroll', fn)
+
+/** A part of a page that has callbacks of its own and hears them only while it is current. */
+export function providePane(current: () => boolean) {
+  const page = usePage()
+  const hooks = newHooks()
+  const shown = computed(() => page.shown.value && current())
+  for (const name of ['pull', 'bottom', 'back', 'scroll'] as const) {
+    const list = hooks[name]
+    const pass = (...args: never[]) =>
+      current() ? (name === 'pull' ? Promise.all(list.map((fn) => fn(...args))) : list.map((fn) => fn(...args)).find(Boolean)) : undefined
+    if (name === 'pull') {
+      // the page can be pulled only while a current pane listens
+      watch(
+        () => current() && list.length > 0,
+        (listens) => {
+          const at = page.hooks.pull.indexOf(pass)
+          if (listens && at < 0) page.hooks.pull.push(pass)
+          if (!listens && at >= 0) page.hooks.pull.splice(at, 1)
+        },
+        { immediate: true },
+      )
+      onScopeDispose(() => {
+        const at = page.hooks.pull.indexOf(pass)
+        if (at >= 0) page.hooks.pull.splice(at, 1)
+      })
+    } else hook(name, pass)
+  }
+  providePage({ ...page, hooks, shown })
+}

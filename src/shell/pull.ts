@@ -1,0 +1,55 @@
+import { onScopeDispose, ref, watch, type Ref } from 'vue'
+import { pulse } from './phone/haptics'
+import type { PageContext } from './page'
+
+const ENOUGH = 70
+const LEAST = 600 // a shorter turn of the mark looks like a fault
+
+/** Pull-down refresh under a finger: it resists, taps the hand when it is far enough and stays until all is loaded. */
+export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: PageContext) {
+  const distance = ref(0)
+  const refreshing = ref(false)
+  const following = ref(false)
+  let start: { x: number; y: number } | undefined
+
+  function begin(event: TouchEvent) {
+    const touch = event.touches[0]
+    const ready = touch && event.touches.length === 1 && !refreshing.value && hooks.pull.length && scroller.value!.scrollTop <= 0
+    start = ready ? { x: touch.clientX, y: touch.clientY } : undefined
+  }
+  function move(event: TouchEvent) {
+    const touch = event.touches[0]
+    if (!start || !touch) return
+    const down = touch.clientY - start.y
+    if (!following.value) {
+      if (down < 0 || Math.abs(touch.clientX - start.x) > Math.abs(down) || scroller.value!.scrollTop > 0) return void (start = undefined)
+      if (down < 8 || event.defaultPrevented) return
+      following.value = true
+    }
+    if (event.cancelable) event.preventDefault()
+    const was = distance.value
+    distance.value = Math.max(0, 130 * (1 - Math.exp(-(down - 8) / 180)))
+    if (was < ENOUGH && distance.value >= ENOUGH) pulse()
+  }
+  async function end() {
+    start = undefined
+    if (!following.value) return
+    following.value = false
+    const far = distance.value >= ENOUGH
+    distance.value = 0
+    if (!far) return
+    refreshing.value = true
+    await Promise.allSettled([...hooks.pull.map((fn) => (fn as () => unknown)()), new Promise((done) => setTimeout(done, LEAST))])
+    refreshing.value = false
+  }
+
+  watch(scroller, (el) => {
+    if (!el) return
+    el.addEventListener('touchstart', begin, { passive: true })
+    el.addEventListener('touchmove', move, { passive: false })
+    el.addEventListener('touchend', end)
+    el.addEventListener('touchcancel', end)
+  })
+  onScopeDispose(() => (start = undefined))
+  return { distance, refreshing, following }
+}

@@ -1,0 +1,207 @@
+import { markRaw, reactive, shallowReactive, type Component } from 'vue'
+import { isTab, tabItems } from '@/config/kinds'
+import { isRoute, pages, type Route } from '@/config/pages'
+import { t } from '@/locale'
+import { toast } from './notices'
+
+export type Query = Readonly<Record<string, string | undefined>>
+type Given = Readonly<Record<string, string | number | boolean | undefined>>
+
+/** One open page. Pages below the top keep their state and are not drawn. */
+export interface OpenPage {
+  readonly id: number
+  readonly route: Route
+  readonly query: Query
+  readonly isTab: boolean
+  component?: Component
+  state: 'loading' | 'ready' | 'failed'
+  /** on its way in or out */
+  moving?: 'in' | 'out'
+}
+
+export const shell = reactive({
+  /** the open pages, the one in front last */
+  stack: shallowReactive<OpenPage[]>([]),
+  /** every page that is still in the document: the stack, the resting tab pages and those on their way out */
+  drawn: shallowReactive<OpenPage[]>([]),
+  tabs: { shown: [] as readonly number[], held: 0, badges: {} as Record<number, string | undefined> },
+  inFront: true,
+})
+
+export const top = () => shell.stack[shell.stack.length - 1]
+
+type Loader = () => Promise<{ default: Component }>
+let loaders: Readonly<Record<string, Loader>> = {}
+export const loadPagesWith = (given: Readonly<Record<string, Loader>>) => void (loaders = given)
+
+const loaderOf = (route: Route): Loader | undefined => loaders[route]
+const FALLBACK: readonly Route[] = ['pages/user/index', 'pages/test/index']
+
+const SLOW = 360
+const OUT = 240
+const still = () => typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
+
+/** "/pages/x/index?a=b" as route and query. */
+export function parseAddress(address: string): { route: string; query: Query } {
+  const [path = '', query = ''] = address.replace(/^[#/]+/, '').split(/\?(.*)/s)
+  return { route: path, query: Object.fromEntries(new URLSearchParams(query)) }
+}
+
+export function addressOf({ route, query }: Pick<OpenPage, 'route' | 'query'>): string {
+  const pairs = Object.entries(query).filter((pair): pair is [string, string] => pair[1] !== undefined)
+  return `/${route}${pairs.length ? `?${new URLSearchParams(pairs)}` : ''}`
+}
+
+const before = new Set<(address: string) => void>()
+/** Called with the address before every page that is opened, redirected to, relaunched or switched to. */
+export const beforeNavigation = (fn: (address: string) => void) => void before.add(fn)
+
+let nextId = 1
+
+function make(route: Route, given: Given = {}): OpenPage {
+  const query = Object.fromEntries(
+    Object.entries(given)
+      .filter(([, value]) => value !== undefined)
+      .map(([key, value]) => [key, String(value)]),
+  )
+  const page = shallowReactive<OpenPage>({ id: nextId++, route, query, isTab: isTab(route), state: 'loading' })
+  load(page)
+  return page
+}
+
+export async function load(page: OpenPage) {
+  page.state = 'loading'
+  try {
+    page.component = markRaw((await loaderOf(page.route)!()).default)
+    page.state = 'ready'
+  } catch (error) {
+    console.error(error)
+    page.state = 'failed'
+  }
+}
+
+/** A page of the table that has not been built yet is never opened. */
+function built(route: Route): boolean {
+  if (loaderOf(route)) return true
+  toast(t('common.noFunc'))
+  return false
+}
+
+function announce(page: OpenPage) {
+  for (const fn of before) fn(addressOf(page))
+}
+
+function arrive(page: OpenPage) {
+  if (still()) return
+  page.moving = 'in'
+  setTimeout(() => page.moving === 'in' && (page.moving = undefined), SLOW)
+}
+
+function leave(gone: readonly OpenPage[], animated?: OpenPage) {
+  for (const page of gone) if (page !== animated) drop(page)
+  if (!animated) return
+  if (still()) return drop(animated)
+  animated.moving = 'out'
+  setTimeout(() => drop(animated), OUT)
+}
+
+function drop(page: OpenPage) {
+  const at = shell.drawn.indexOf(page)
+  if (at >= 0) shell.drawn.splice(at, 1)
+}
+
+let last = { address: '', at: 0 }
+/** Two taps on the same thing open one page. */
+function isEcho(page: Pick<OpenPage, 'route' | 'query'>): boolean {
+  const address = addressOf(page)
+  const echo = last.address === address && performance.now() - last.at < 500
+  last = { address, at: performance.now() }
+  return echo
+}
+
+/** Puts a page on top of the one in front. */
+export function open(route: Route, query?: Given) {
+  if (isTab(route)) return switchTab(route)
+  if (!built(route)) return
+  const page = make(route, query)
+  if (isEcho(page)) return
+  announce(page)
+  shell.stack.push(page)
+  shell.drawn.push(page)
+  arrive(page)
+}
+
+/** Puts a page in the place of the one in front. */
+export function redirect(route: Route, query?: Given) {
+  if (isTab(route)) return switchTab(route)
+  if (!built(route)) return
+  const page = make(route, query)
+  announce(page)
+  const gone = shell.stack.splice(-1, 1, page)
+  shell.drawn.push(page)
+  leave(gone)
+}
+
+/** Closes every page and opens one. */
+export function relaunch(route: Route, query?: Given) {
+  const target = loaderOf(route) ? route : FALLBACK.find(loaderOf)
+  if (!target) return
+  if (target !== route) toast(t('common.noFunc'))
+  const page = make(target, target === route ? query : undefined)
+  last = { address: '', at: 0 }
+  announce(page)
+  const gone = [...shell.drawn]
+  shell.stack.splice(0, shell.stack.length, page)
+  shell.drawn.push(page)
+  leave(gone)
+}
+
+/** Shows a tab page as it was left, and closes every page that is no tab page. */
+export function switchTab(route: Route) {
+  if (!built(route)) return
+  if (top()?.route === route) return
+  const page = shell.drawn.find((one) => one.isTab && one.route === route) ?? make(route)
+  announce(page)
+  const gone = shell.drawn.filter((one) => !one.isTab)
+  shell.stack.splice(0, shell.stack.length, page)
+  if (!shell.drawn.includes(page)) shell.drawn.push(page)
+  leave(gone)
+}
+
+/** Closes the page in front, or the last `steps` pages; the first page stays. */
+export function back(steps = 1) {
+  const count = Math.min(steps, shell.stack.length - 1)
+  if (count <= 0) return
+  last = { address: '', at: 0 }
+  const gone = shell.stack.splice(-count, count)
+  leave(gone, gone[gone.length - 1])
+}
+
+/** Opens whatever an address names: from the address bar, a push message, a table of routes. */
+export function go(address: string, how: 'open' | 'relaunch' = 'open') {
+  const { route, query } = parseAddress(address)
+  if (!isRoute(route)) return toast(t('common.noFunc'))
+  if (how === 'relaunch') relaunch(route, query)
+  else open(route, query)
+}
+
+export const marked = (route: Route, mark: string) => pages[route][0].includes(mark)
+
+/** The tab bar: which items it shows, whether it shows at all, and what is marked on it. */
+export const tabs = {
+  show(shown: readonly number[]) {
+    shell.tabs.shown = [...shown, tabItems.length - 1]
+  },
+  /** hides the bar until the function given back is called */
+  hold(): () => void {
+    shell.tabs.held++
+    let held = true
+    return () => {
+      if (held) shell.tabs.held--
+      held = false
+    }
+  },
+  badge(index: number, text?: string | number) {
+    shell.tabs.badges[index] = text === undefined || text === 0 ? undefined : String(text)
+  },
+}

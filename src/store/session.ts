@@ -1,0 +1,97 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { User } from '@/api/calls/account'
+import { energyHome, kinds, type KindId } from '@/config/kinds'
+import { lang, rememberLang } from '@/locale'
+import { appEvent } from '@/shell/events'
+import { tabs } from '@/shell/stack'
+import { clearStorage, stored } from '@/shell/storage'
+import { toSignIn } from '@/shell/start'
+import { currentProject, kindKey, modelKey, passRefusedKey, sessionToken, type Project } from './keys'
+
+/** Who is signed in, where, and with which kind of equipment. The phone remembers it; this is its living copy. */
+const userRecord = stored<User>('user_info')
+const permissionCodes = stored<string[]>('permissions')
+
+const user = shallowRef(userRecord.get())
+const permissions = shallowRef(new Set(permissionCodes.get()))
+const project = shallowRef(currentProject.get())
+const kind = ref(kindKey.get())
+const model = ref(modelKey.get() === 'nhmodel' ? ('nhmodel' as const) : ('ywmodel' as const))
+
+passRefusedKey.remove() // an older start may have left it behind
+
+/** Told when somebody has signed out, before the sign-in page opens. */
+export const signedOut = appEvent()
+
+/** What a sign-out leaves on the phone: the phone's own settings, nothing of the user. */
+const KEPT = [
+  'storageStateStatus',
+  'phoneStateStatus',
+  'permissionLocationState',
+  'permissionCallPhoneState',
+  'hasShortcutPermission',
+  'stelvane-dicts',
+  'theme',
+  'openDebuger',
+] as const
+
+export const session = {
+  /** empty when nobody is signed in; read afresh, since a refused call removes it */
+  token: () => sessionToken.get() ?? '',
+  user: computed(() => user.value),
+  project: computed(() => project.value),
+  kind: computed(() => kind.value),
+  /** "nhmodel" shows the energy home of the ZEF kind, "ywmodel" the operation home */
+  model: computed(() => model.value),
+
+  setToken: (token: string) => sessionToken.set(token),
+
+  setUser(record: User) {
+    user.value = record
+    userRecord.set(record)
+  },
+  setPermissions(codes: readonly string[]) {
+    permissions.value = new Set(codes)
+    permissionCodes.set([...codes])
+  },
+  /** hides what the user may not do; the cloud refuses it in any case */
+  can: (code: string) => permissions.value.has(code),
+
+  setProject(record: Project | undefined) {
+    project.value = record
+    if (record) currentProject.set(record)
+    else currentProject.remove()
+  },
+  setKind(id: KindId | undefined) {
+    kind.value = id
+    if (id) kindKey.set(id)
+    else kindKey.remove()
+    showTabs()
+  },
+  setModel(name: 'ywmodel' | 'nhmodel') {
+    model.value = name
+    modelKey.set(name)
+    showTabs()
+  },
+
+  /** Leaves nothing of the user behind and opens the sign-in page. */
+  signOut() {
+    const code = lang()
+    clearStorage(KEPT)
+    rememberLang(code)
+    user.value = project.value = kind.value = undefined
+    permissions.value = new Set()
+    model.value = 'ywmodel'
+    signedOut.emit()
+    toSignIn()
+  },
+}
+
+/** The home of a kind; the ZEF kind has two. */
+export const homeOf = (id: KindId) => (id === 'zef' && model.value === 'nhmodel' ? energyHome : kinds[id]).home
+
+/** Shows the tab items of the current kind. */
+export function showTabs() {
+  const id = kind.value
+  if (id) tabs.show((id === 'zef' && model.value === 'nhmodel' ? energyHome : kinds[id]).tabs)
+}

@@ -1,0 +1,60 @@
+/// <reference types="vitest/config" />
+import { existsSync, readdirSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import Components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vite'
+import { glyphSprite } from './build/glyphs'
+import { publicKey } from './build/local-key'
+import { noRemoteFonts, rpx } from './build/postcss-rpx'
+import { settings } from './build/settings'
+
+// without this the first visit of a page with a new control reloads the whole app while developing
+const controlStyles = readdirSync('node_modules/vant/es', { withFileTypes: true })
+  .filter((d) => d.isDirectory() && existsSync(`node_modules/vant/es/${d.name}/style/index.mjs`))
+  .map((d) => `vant/es/${d.name}/style/index`)
+
+const cloud = `http://127.0.0.1:${process.env.CLOUD_PORT ?? 5212}`
+
+export default defineConfig({
+  plugins: [
+    vue(),
+    Components({ dirs: [], resolvers: [VantResolver()], dts: 'src/components.d.ts' }),
+    glyphSprite(),
+  ],
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  optimizeDeps: { entries: ['index.html', 'src/**/*.vue'], include: ['vant/es', ...controlStyles] },
+  css: { postcss: { plugins: [rpx(), noRemoteFonts] } },
+  define: { __BUILD__: JSON.stringify(settings(process.env, publicKey())) },
+  server: {
+    host: '127.0.0.1',
+    port: Number(process.env.PORT ?? 5210),
+    strictPort: true,
+    proxy: Object.fromEntries(
+      ['/api', '/test/api', '/dict', '/v2/event', '/local', '/mailbox', '/files'].map((path) => [path, { target: cloud, ws: true }]),
+    ),
+  },
+  build: {
+    target: 'es2022',
+    outDir: process.env.OUT_DIR ?? 'dist',
+    emptyOutDir: true,
+    assetsInlineLimit: 2048,
+    chunkSizeWarningLimit: 1000,
+    rolldownOptions: {
+      output: {
+        advancedChunks: {
+          // what every page stands on is one request
+          groups: [
+            { name: 'base', test: /node_modules\/@?vue|src\/(shell|config|api|store|utils)\// },
+          ],
+        },
+      },
+    },
+  },
+  test: {
+    environment: 'jsdom',
+    server: { deps: { inline: ['vant'] } }, // its styles import .css files
+    include: ['{src,cloud,build}/**/*.test.ts'],
+  },
+})
