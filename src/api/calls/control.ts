@@ -1,0 +1,48 @@
+/** One command: what is to be set to which value. */
+export interface ControlItem {
+  name: string
+  value: string | number
+}
+
+interface Limit {
+  min?: number | string
+  max?: number | string
+  step?: number | string
+}
+
+/** What a unit, or a scene, can be told to do. */
+export interface ActionItem {
+  name: string
+  value?: string | number
+  propertyEnums?: { val: string; desc: { i18n?: string; cn?: string; en?: string } }[]
+  limit?: Limit
+  /** what is allowed here while another item has a certain value */
+  relateCtrl?: {
+    fromCtrlName: string
+    value: { masterValue: string; slaveValue?: string[]; limit?: Limit }[]
+  }[]
+  /** JSON: which lock forces which value on this item */
+  lockConfig?: string
+  /** shown only when this condition holds for the unit (see the rule reader of the command editor) */
+  showRuleScript?: string
+  isShow?: boolean
+  unit?: string
+}
+
+export interface ActionRecord {
+  status: 'WAITING' | 'PROCESSING' | 'SUCCESS' | 'FAIL' | 'PARTIAL_FAIL'
+  reason?: string
+}
+
+export interface ControlCalls {
+  getListDeviceAction(ask: { nid: string }): ActionItem[]
+  getListDeviceActionByScene(ask: { scene: string }): ActionItem[]
+  postSingleControlLockConflictCheck(ask: { nid: string; controls: ControlItem[] }): {
+    isConflict: boolean
+    conflictDesc?: string
+  }
+  /** answers with the id of the record that tells how it goes on */
+  deviceControl(ask: { controls: ControlItem[]; deviceType: string; nid: string; projectId: string }): string
+  getActionTaskRecord(ask: { recordId: string }): ActionRecord
+  getTaskInfoByNid(ask: { nid: string }): { taskStartTime?: string; taskEndTime?: string } | null
+}

@@ -1,0 +1,104 @@
+import type { Paging } from './envelope'
+
+/** A measured or set value; none while the unit has not told it. */
+export interface Reading {
+  value?: string | number
+}
+
+/** An indoor unit as a card of the device list shows it. */
+export interface IndoorUnit {
+  nid: string
+  name: string
+  /** the unit's number, by which people search too */
+  deviceNo: string
+  /** "0" offline, "1" running, "2" fault, "3" off */
+  status: string
+  controllable: boolean
+  /** belongs to a slave system: can be looked at only */
+  isSlaveSystemDxIndoor?: boolean
+  /** "13" fresh air, "26" DX; anything else is an ordinary indoor unit */
+  indoorType: string
+  vrfIndoorTypeName?: string
+  modelId?: string
+  runMode?: Reading
+  onOff?: Reading
+  tempSetting?: Reading
+  roomTemp?: Reading
+  /** room temperature of a DX unit */
+  t1Temp?: Reading
+  humidity?: Reading
+  dehumiditySetting?: Reading
+  /** "1": some lock is active */
+  lock?: Reading
+  enableEconomic?: number
+  humanSensorSetting?: number | string
+  vipIndoor?: Reading
+  errorCode?: Reading & { name?: string }
+  /** "1" and "2" need a repair, "4" is a warning */
+  errorCodeLevel?: string
+  masterOutdoorFaultCause?: Reading
+  deviceOssIcon?: { url?: string }
+  isSupportEconomicRunning?: number
+  isSupportHumanSensor?: string
+  isSupportLockWindMode?: boolean
+}
+
+/** The same unit in full. */
+export interface IndoorUnitDetail extends IndoorUnit {
+  errorCodeId?: string
+  /** hours of standby running left in a fault */
+  backupLeftTime?: string
+}
+
+/** What narrows a list of units; the list, its counts and a command to all that match ask with the same fields. */
+export interface UnitFilter {
+  projectId: string
+  deviceType: string | string[]
+  name?: string
+  vrfIndoorTypeName?: string
+  vrfNid?: string
+  vrfNids?: string[]
+  esSearchReq?: { esSearchReqName: string; esSearchReqValue: string }[]
+  groupQries?: { groupId: string; ungrouped: boolean }[]
+  unGroupDevice?: boolean
+}
+
+export interface UnitListAsk extends UnitFilter, Paging {
+  status?: string
+  runMode?: string[]
+  cardView?: boolean
+  origin?: string
+}
+
+/** A group with its groups and units; a negative id gathers the units without a group. */
+export interface GroupNode {
+  id: string | number
+  parentId?: string | number
+  level: number
+  name: string
+  deviceTotal: number
+  children?: GroupNode[]
+  groupDeviceDtoList?: { deviceNid: string; deviceName: string; deviceSn?: string; [more: string]: unknown }[]
+}
+
+export interface UnreadFault {
+  faultId: string
+  nid: string
+  deviceName: string
+  errorCode?: string
+  [more: string]: unknown
+}
+
+export interface DeviceCalls {
+  getDeviceList(ask: UnitListAsk): IndoorUnit[]
+  postRealtimeContractStatistic(ask: UnitFilter): { total: number; deviceStatus: { code: string; value: number }[] }
+  getDeviceByNid(ask: { nid: string }): IndoorUnitDetail
+  getTreeWithDevice(ask: {
+    projectId: string
+    deviceType: string
+    showUngroup?: boolean
+    showUngroupDevice?: boolean
+  }): GroupNode[]
+  listVrfSelect(ask: { projectId: string }): { nid: string; name: string }[]
+  getFaultUnread(ask: { projectId: string }): UnreadFault[]
+}

@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { notices } from '@/shell/notices'
+import { loadPagesWith, shell } from '@/shell/stack'
+import { currentProject, kindKey, serviceCentre, sessionToken } from '@/store/keys'
+import { address, api, CallError } from './client'
+
+const sent = vi.fn<(url: string, init: RequestInit) => Promise<Response>>()
+const answers = (record: unknown) => sent.mockImplementation(async () => Response.json(record))
+const lastCall = () => sent.mock.lastCall!
+const headersOf = (init: RequestInit) => init.headers as Record<string, string>
+
+beforeEach(() => {
+  vi.stubGlobal('fetch', sent)
+  const page = { default: { render: () => null } }
+  loadPagesWith({ 'pages/login/index_en': async () => page, 'pages/zef/index': async () => page })
+  notices.toast = undefined
+  shell.stack.splice(0)
+  answers({ success: true, data: [] })
+})
+afterEach(() => {
+  localStorage.clear()
+  sent.mockReset()
+})
+
+test('a record goes to the query or the body, with the fixed fields under it', async () => {
+  await api.postMenuPermissionList({ roleId: 'a&b', left: undefined })
+  expect(lastCall()[0]).toMatch(/\/api\/kelt-basic-account\/v2\/user\/page\/permission\/list\?type=1&applicationCode=quon-vom&roleId=a%26b$/)
+  await api.getDeviceAllFault({ nid: '7' })
+  expect(JSON.parse(String(lastCall()[1].body))).toMatchObject({ nid: '7', orders: [{ field: 'start_time' }, {}] })
+  await api.deleteMember({ id: '3' })
+  expect(lastCall()[0]).toMatch(/deleteTell\?id=3$/)
+  expect(lastCall()[1].body).toBeUndefined()
+})
+
+test('calls that make no sense now are answered without a request', async () => {
+  currentProject.set({ id: '1', code: 'c1', name: 'One', projectType: 129 })
+  kindKey.set('zef')
+  expect(await api.getDeviceList({ projectId: '2', deviceType: 'indoor' })).toEqual({})
+  expect(await api.getHeatpumpGroupTree({ projectId: '1' })).toEqual({})
+  expect(sent).not.toHaveBeenCalled()
+  await api.getDeviceList({ projectId: '1', deviceType: 'indoor' })
+  expect(sent).toHaveBeenCalledOnce()
+})
+
+test('the service centre is worked out at every call', () => {
+  expect(address('a/b')).toBe(`${location.origin}/api/a/b`)
+  serviceCentre.set('eu')
+  expect(address('/a/b')).toMatch(/:\d+\/api\/a\/b$/)
+  expect(address('/a/b')).not.toBe(`${location.origin}/api/a/b`)
+})
+
+test('a refusal is told once and fails the call, unless the caller asks for it', async () => {
+  answers({ success: false, errorCode: 5, errorMsg: 'No such unit' })
+  await expect(api.logoff()).rejects.toThrow(CallError)
+  expect(notices.toast?.text).toBe('No such unit')
+  expect(await api.logoff(undefined, { passRefused: true })).toMatchObject({ errorCode: 5 })
+})
+
+test('a lost session leads to the sign-in page once; a late refusal of an older one changes nothing', async () => {
+  const lost = { success: false, errorCode: 1001, errorMsg: 'Please sign in again' }
+  sessionToken.set('old')
+  let answerLate = () => {}
+  sent.mockImplementationOnce(() => new Promise((resolve) => (answerLate = () => resolve(Response.json(lost)))))
+  const late = api.getUserInfo()
+  sessionToken.set('new')
+  answerLate()
+  await expect(late).rejects.toThrow()
+  expect(sessionToken.get()).toBe('new')
+  expect(shell.stack).toHaveLength(0)
+
+  answers(lost)
+  await Promise.allSettled([api.getUserInfo(), api.getUserInfo(), api.logoff()])
+  expect(headersOf(lastCall()[1])['Sso-Session']).toBe('new')
+  expect(sessionToken.get()).toBeUndefined()
+  expect(shell.stack.map((page) => page.route)).toEqual(['pages/login/index_en'])
+  expect(shell.drawn.filter((page) => page.moving !== 'out')).toHaveLength(1)
+})
+
+test('a call without an answer says so in one toast', async () => {
+  sent.mockRejectedValue(new TypeError('failed to fetch'))
+  await Promise.allSettled([api.getUserInfo(), api.logoff()])
+  expect(notices.toast?.text).toBeTruthy()
+})
+
+test('the session never goes to a foreign address', async () => {
+  sessionToken.set('secret')
+  await api.postChatMessage({ query: 'hello' })
+  expect(JSON.stringify(lastCall())).not.toContain('secret')
+})

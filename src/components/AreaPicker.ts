@@ -1,0 +1,39 @@
+/** An area as the services deliver it; the code of one inside it begins with its own. */
+export interface AreaNode {
+  readonly code: string
+  readonly name: string
+  readonly hasChildren?: boolean
+  readonly children?: readonly AreaNode[]
+  /** the first letter of the name */
+  readonly letter?: string
+}
+
+// the first characters, in the order of their sound, of each letter that a Chinese syllable begins with
+const LETTERS = [...'ABCDEFGHJKLMNOPQRSTWXYZ']
+const FIRST = [...'阿八嚓哒妸发旮哈讥咔垃痳拏噢妑七呥扨它穵夕丫帀']
+
+/** The letter under which a name is looked for: 上海 stands under S. */
+export function firstLetter(name: string): string {
+  const first = name.slice(0, 1)
+  if (!/\p{Script=Han}/u.test(first)) return first.toUpperCase()
+  const { compare } = new Intl.Collator('zh-CN-u-co-pinyin')
+  return LETTERS[FIRST.filter((one) => compare(one, first) <= 0).length - 1] ?? 'A'
+}
+
+const sorted = (areas: readonly AreaNode[]) =>
+  areas.map((area) => ({ ...area, letter: firstLetter(area.name) })).sort((a, b) => a.letter.localeCompare(b.letter))
+
+function below(areas: readonly AreaNode[], code: string): readonly AreaNode[] {
+  const area = areas.find((one) => code.startsWith(one.code))
+  if (!area?.children) return []
+  return area.code === code ? area.children : below(area.children, code)
+}
+
+/** Makes the `load` of an area picker from a call that answers the whole tree: it is asked for once. */
+export function areaTree(ask: () => Promise<readonly AreaNode[]>) {
+  let tree: readonly AreaNode[] | undefined
+  return async (parent?: AreaNode): Promise<readonly AreaNode[]> => {
+    tree ??= await ask()
+    return sorted(parent ? below(tree, parent.code) : tree)
+  }
+}

@@ -1,0 +1,119 @@
+/** Year, month (1 to 12), day, hour, minute, second. */
+export const dateParts = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
+export type DatePart = (typeof dateParts)[number]
+type Moment = readonly number[]
+
+/** What can be picked: the wheels from one part to another, and the text that stands for it. */
+export const dateSets = {
+  year: { from: 0, to: 0 }, // 2024
+  month: { from: 0, to: 1 }, // 2024-05
+  day: { from: 0, to: 2 }, // 2024-05-01
+  hour: { from: 0, to: 3 }, // 2024-05-01 13:00
+  minute: { from: 0, to: 4 }, // 2024-05-01 13:05
+  second: { from: 0, to: 5 }, // 2024-05-01 13:05:09
+  time: { from: 3, to: 4 }, // 13:05
+  timeSecond: { from: 3, to: 5 }, // 13:05:09
+  minuteSecond: { from: 4, to: 5 }, // 05:09
+} as const
+export type DateSet = keyof typeof dateSets
+
+const SIGNS = ['', '-', '-', ' ', ':', ':']
+const LOWEST: Moment = [0, 1, 1, 0, 0, 0]
+
+const monthLength = (year: number, month: number) => new Date(year, month, 0).getDate()
+const compare = (a: Moment, b: Moment) => a.map((n, i) => n - b[i]!).find(Boolean) ?? 0
+const ofDate = (d: Date): Moment => [
+  d.getFullYear(),
+  d.getMonth() + 1,
+  d.getDate(),
+  d.getHours(),
+  d.getMinutes(),
+  d.getSeconds(),
+]
+
+function write(set: DateSet, moment: Moment): string {
+  const { from, to } = dateSets[set]
+  const text = moment
+    .slice(from, to + 1)
+    .map((n, i) => (i ? SIGNS[from + i]! : '') + String(n).padStart(from + i ? 2 : 4, '0'))
+    .join('')
+  return set === 'hour' ? `${text}:00` : text
+}
+
+/** A date as the text of a set, for example `dateText('day')` for today. */
+export const dateText = (set: DateSet, date = new Date()) => write(set, ofDate(date))
+
+/** Reads "2024", "2024-5", "2024.05.01", "2024-05-01 13:00" … as far as it goes. */
+const numbers = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
+
+function readBound(text: string, highest: boolean): Moment {
+  const given = numbers(text).slice(0, 6)
+  const [year = 0, month = 12] = given
+  const rest = highest ? [0, 12, monthLength(year, month), 23, 59, 59] : LOWEST
+  return [...given, ...rest.slice(given.length)]
+}
+
+/** The first and last moment on offer. An end that is not after the start leaves the choice open for 300 years. */
+function readBounds(min = '1970', max = '2299'): [Moment, Moment] {
+  const first = readBound(min, false)
+  const end = readBound(max, true)
+  // a whole year or month can be its own end, a day cannot
+  const compared = numbers(max).length > 2 ? readBound(max, false) : end
+  if (compare(compared, first) > 0) return [first, end]
+  return [first, ofDate(new Date(first[0]! + 300, first[1]! - 1, first[2]! - 1, 23, 59, 59))]
+}
+
+export interface DateRules {
+  readonly min?: string
+  readonly max?: string
+  /** the date comes back every year: the year wheel has one row */
+  readonly yearly?: boolean
+  /** a number that is no longer on offer becomes the nearest one (31 January, 28 February) and not the first */
+  readonly nearest?: boolean
+}
+
+/** The numbers that one wheel offers, given those to its left. */
+function offered(part: number, moment: Moment, [min, max]: [Moment, Moment], yearly?: boolean): [number, number] {
+  const most = [9999, 12, monthLength(moment[0]!, moment[1]!), 23, 59, 59]
+  const atEdge = (edge: Moment) => moment.slice(0, part).every((n, i) => n === edge[i])
+  const low = atEdge(min) ? min[part]! : LOWEST[part]!
+  if (yearly && !part) return [low, low]
+  return [low, atEdge(max) ? Math.min(max[part]!, most[part]!) : most[part]!]
+}
+
+/** Where the wheels stand and what they offer, for a text of the set; an empty text means now. */
+export function dateWheels(set: DateSet, text: string, rules: DateRules = {}) {
+  const { from, to } = dateSets[set]
+  const bounds = readBounds(rules.min, rules.max)
+  const given = numbers(text)
+  const moment = [...(given.length ? LOWEST : ofDate(new Date()))]
+  given.slice(0, to - from + 1).forEach((n, i) => (moment[from + i] = n))
+  if (rules.yearly) moment[0] = bounds[0][0]!
+  if (from === 0) {
+    // only what the wheels show counts: the first day on offer is not before its own noon
+    const shown = (m: Moment) => m.map((n, i) => (i > to ? 0 : n))
+    const outside = compare(shown(moment), shown(bounds[0])) < 0 || compare(shown(moment), shown(bounds[1])) > 0
+    if (outside) moment.splice(0, 6, ...bounds[0])
+  }
+  return settle(set, moment, bounds, rules)
+}
+
+/** The same after a turn: the wheels to the right of the turned one follow. */
+export function turnDate(set: DateSet, shown: readonly number[], rules: DateRules = {}) {
+  const moment = [...LOWEST]
+  shown.forEach((n, i) => (moment[dateSets[set].from + i] = n))
+  return settle(set, moment, readBounds(rules.min, rules.max), rules)
+}
+
+function settle(set: DateSet, moment: number[], bounds: [Moment, Moment], { yearly, nearest }: DateRules) {
+  const { from, to } = dateSets[set]
+  const columns: number[][] = []
+  for (let part = from; part <= to; part++) {
+    // a time of day has no date that could bound it
+    const [low, high] = from ? [0, part === 3 ? 23 : 59] : offered(part, moment, bounds, yearly)
+    columns.push(Array.from({ length: high - low + 1 }, (_, i) => low + i))
+    const now = moment[part]!
+    if (now < low || now > high) moment[part] = nearest && now > high ? high : low
+  }
+  return { columns, picked: moment.slice(from, to + 1), text: write(set, moment) }
+}

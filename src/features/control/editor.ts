@@ -1,0 +1,278 @@
+import { computed, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import type { ActionItem, ControlItem } from '@/api/calls/control'
+import type { TextKey } from '@/locale'
+import { holds } from './showRule'
+
+/** One unit is commanded with its present values; many units, shortcuts and schedules begin with set ones. */
+export type Scene = 'single' | 'batch' | 'quick' | 'schedule'
+export type Section = 'normal' | 'lock' | 'eco'
+export type Values = Readonly<Record<string, string>>
+
+/** Left alone, and never sent. */
+export const UNSET = 'unset'
+
+export interface Option {
+  value: string
+  label: string
+  glyph?: string
+}
+
+export interface Box {
+  name: string
+  title: TextKey
+  tip?: TextKey
+  /** tiles to choose from, a figure to set, or a lock that is open or closed and may hold tiles */
+  look: 'options' | 'figure' | 'lock' | 'power'
+  unit?: string
+  /** tiles in a row; by default as many as there are, up to five */
+  columns?: number
+  /** stands inside another box, and counts only while that one has one of these values */
+  inside?: { box: string; while: readonly string[] }
+  /** many units: has no switch of its own, because the box around it has one */
+  plain?: boolean
+}
+
+/** What a kind of equipment can be told to do, and what its commands have to do with each other. */
+export interface CommandSpec<U> {
+  load(where: { nid?: string; scene: Scene }): Promise<ActionItem[]>
+  sectionOf(name: string): Section
+  boxes: Readonly<Record<Section, readonly Box[]>>
+  /** the values that many units, a shortcut or a schedule begin with */
+  defaults: Readonly<Record<string, string>>
+  /** "off" of the power: everything else waits */
+  power: string
+  option(name: string, value: string, label: string, unit: U | undefined): Option
+  /** false drops a command that the user may not give */
+  may?(name: string, scene: Scene): boolean
+  /** commands that make no sense beside the present values */
+  barred?(values: Values, scene: Scene): readonly string[]
+  /** commands that are not offered at all */
+  hidden?(values: Values, scene: Scene): readonly string[]
+  /** a second reading beside a figure, such as the temperature of the room */
+  reading?(name: string, unit: U): string | undefined
+  /** the range that a lock of the unit leaves */
+  lockedRange?(name: string, values: Values, items: Items): { min?: number; max?: number } | undefined
+}
+
+export interface Item extends ActionItem {
+  options: readonly Option[]
+  /** the value that the unit had when it was loaded */
+  origin: string
+}
+export type Items = Readonly<Record<string, Item>>
+
+export interface Range {
+  min: number
+  max: number
+  step: number
+}
+
+export interface EditorOptions<U> {
+  scene: Scene
+  /** the unit of a single control, or the chosen ones */
+  units: MaybeRefOrGetter<readonly U[]>
+  /** boxes that the page draws itself; they stay in the output */
+  owns?: readonly string[]
+  /** commands whose value cannot be changed here */
+  fixed?: MaybeRefOrGetter<readonly string[]>
+  /** the temperature range that all chosen units take */
+  range?: MaybeRefOrGetter<{ min: number; max: number } | undefined>
+}
+
+const number = (value: unknown, fallback: number) => (value === undefined || value === '' ? fallback : Number(value) || fallback)
+
+/**
+ * Composes commands: which there are, what they can be, how they depend on each other, and the list to be sent.
+ * It never sends one.
+ */
+export function useCommandEditor<U extends { nid?: string; controllable?: boolean }>(
+  spec: CommandSpec<U>,
+  { scene, units, owns = [], fixed = [], range }: EditorOptions<U>,
+) {
+  const single = scene === 'single'
+  const unit = () => (single ? toValue(units)[0] : undefined)
+  const ready = ref(false)
+  const failed = ref(false)
+  const loaded = shallowRef<Items>({})
+  const values = reactive<Record<string, string>>({})
+  const changed = reactive<Record<Section, boolean>>({ normal: false, lock: false, eco: false })
+
+  function prepare(raw: ActionItem): Item {
+    const labels = raw.propertyEnums ?? []
+    const given = raw.value === undefined || raw.value === '' ? labels[0]?.val : String(raw.value)
+    return {
+      ...raw,
+      origin: raw.value === undefined ? '' : String(raw.value),
+      value: single ? (given ?? '') : (spec.defaults[raw.name] ?? ''),
+      options: labels.map(({ val, desc }) => spec.option(raw.name, val, desc.i18n ?? desc.en ?? desc.cn ?? '', unit())),
+    }
+  }
+
+  async function load() {
+    failed.value = false
+    try {
+      const items = await spec.load({ nid: unit()?.nid, scene })
+      loaded.value = Object.fromEntries(
+        items.filter((item) => item.name && (spec.may?.(item.name, scene) ?? true)).map((item) => [item.name, prepare(item)]),
+      )
+      for (const name of Object.keys(values)) delete values[name]
+      for (const [name, item] of Object.entries(loaded.value)) values[name] = String(item.value)
+      changed.normal = changed.lock = changed.eco = false
+      ready.value = true
+    } catch {
+      failed.value = true
+    }
+  }
+
+  /** what the cloud's conditions leave for these units */
+  const items = computed<Items>(() => {
+    const subject = unit() ?? toValue(units).map((one) => (one as { vrfIndoorTypeName?: string }).vrfIndoorTypeName)
+    return Object.fromEntries(
+      Object.entries(loaded.value).filter(
+        ([, item]) => item.isShow !== false || (item.showRuleScript && holds(item.showRuleScript, subject)),
+      ),
+    )
+  })
+  // other units may have other commands: what no longer applies is forgotten
+  watch(items, (now) => {
+    for (const name of Object.keys(loaded.value)) if (!(name in now)) values[name] = String(loaded.value[name]!.value)
+  })
+
+  const isOff = computed(() => values[spec.power] === '0' && spec.power in items.value)
+  const barred = computed(() => new Set(spec.barred?.(values, scene)))
+  const hidden = computed(() => new Set(spec.hidden?.(values, scene)))
+  const boxes = Object.values(spec.boxes).flat()
+
+  const isSet = (name: string) => values[name] !== undefined && values[name] !== UNSET && values[name] !== ''
+
+  function disabled(name: string): boolean {
+    if (toValue(fixed).includes(name)) return true
+    if (single && unit()?.controllable === false) return true
+    if (name !== spec.power && isOff.value && spec.sectionOf(name) === 'normal') return true
+    return barred.value.has(name)
+  }
+
+  /** inside a box that is not set so that it matters */
+  function idle(name: string): boolean {
+    const inside = boxes.find((box) => box.name === name)?.inside
+    return !!inside && (!isSet(inside.box) || !inside.while.includes(values[inside.box]!) || idle(inside.box))
+  }
+
+  const shown = (name: string) => name in items.value && !hidden.value.has(name)
+
+  const sections = computed(() =>
+    Object.fromEntries(
+      (['normal', 'lock', 'eco'] as const).map((section) => [
+        section,
+        spec.boxes[section].filter(({ name }) => shown(name) && !owns.includes(name)),
+      ]),
+    ) as Record<Section, Box[]>,
+  )
+
+  /** the range of a figure now: its own, that of the other commands' values, and what a lock leaves of it */
+  function rangeOf(name: string): Range {
+    const item = items.value[name]
+    const fallback = name.startsWith('lock') ? 10 : 16
+    let limit = item?.limit
+    for (const { fromCtrlName, value } of item?.relateCtrl ?? [])
+      limit = value.find(({ masterValue, limit }) => limit && masterValue === values[fromCtrlName])?.limit ?? limit
+    const own = { min: number(limit?.min, fallback), max: number(limit?.max, 30), step: number(limit?.step, 1) }
+    const common = scene === 'batch' && name === 'tempSetting' ? toValue(range) : undefined
+    const locked = lockLeaves(name)
+    return {
+      step: own.step,
+      min: Math.max(common?.min ?? own.min, locked?.min ?? -Infinity),
+      max: Math.min(common?.max ?? own.max, locked?.max ?? Infinity),
+    }
+  }
+
+  /** the values that the other commands leave to choose from; others are drawn pale */
+  function allowed(name: string): ReadonlySet<string> | undefined {
+    const rules = single ? items.value[name]?.relateCtrl : undefined
+    if (!rules) return undefined
+    return new Set(
+      rules.flatMap(({ fromCtrlName, value }) => value.find((one) => one.masterValue === values[fromCtrlName])?.slaveValue ?? []),
+    )
+  }
+
+  /** the value that a lock of the unit forces on a command */
+  function forced(name: string): string | undefined {
+    const text = single ? loaded.value[name]?.lockConfig : undefined
+    if (!text) return undefined
+    try {
+      const locks = JSON.parse(text) as { name: string; lockSetMapping: Record<string, string> }[]
+      return locks.map((lock) => lock.lockSetMapping[loaded.value[lock.name]?.origin ?? '']).findLast((value) => value !== undefined)
+    } catch {
+      return undefined
+    }
+  }
+
+  function set(name: string, value: string) {
+    if (disabled(name) || values[name] === value) return
+    values[name] = value
+    changed[spec.sectionOf(name)] = true
+    // a figure that hangs on this value begins its new range
+    for (const [other, item] of Object.entries(items.value))
+      if (item.relateCtrl?.some((rule) => rule.fromCtrlName === name && rule.value.some((one) => one.limit)) && isSet(other)) {
+        const { min, max } = rangeOf(other)
+        if (single || Number(values[other]) < min || Number(values[other]) > max) values[other] = String(min)
+      }
+  }
+
+  /** takes a command into the list, with its first option or the middle of its range, or leaves it alone */
+  function setOn(name: string, on: boolean) {
+    const { min, max } = rangeOf(name)
+    set(name, on ? (items.value[name]?.options[0]?.value ?? String(Math.round((min + max) / 2))) : UNSET)
+  }
+
+  /** shows a stored list of commands; what it does not name is left alone */
+  function fill(list: readonly ControlItem[]) {
+    const given = Object.fromEntries(list.map(({ name, value }) => [name, String(value)]))
+    for (const name of Object.keys(loaded.value))
+      if (spec.sectionOf(name) === 'normal') values[name] = given[name] || UNSET
+  }
+
+  /** the commands of a section as they are sent: set, shown, possible now */
+  function output(section: Section): ControlItem[] {
+    return Object.keys(items.value)
+      .filter((name) => spec.sectionOf(name) === section && isSet(name) && shown(name))
+      .filter((name) => toValue(fixed).includes(name) || (!disabled(name) && !idle(name)))
+      .map((name) => ({ name, value: values[name]! }))
+  }
+
+  /** what a lock of the unit leaves of the range, to be told under the figure */
+  function lockLeaves(name: string) {
+    const left = single ? spec.lockedRange?.(name, values, loaded.value) : undefined
+    return left?.min === undefined && left?.max === undefined ? undefined : left
+  }
+
+  /** a measured value to stand beside a figure */
+  function reading(name: string) {
+    const one = unit()
+    return one && spec.reading?.(name, one)
+  }
+
+  return {
+    ready,
+    failed,
+    single,
+    values: values as Values,
+    items,
+    sections,
+    changed,
+    isOff,
+    load,
+    set,
+    setOn,
+    fill,
+    output,
+    disabled,
+    rangeOf,
+    lockLeaves,
+    reading,
+    allowed,
+    forced,
+  }
+}
+
+export type CommandEditor = ReturnType<typeof useCommandEditor>

@@ -1,0 +1,81 @@
+import { reactive } from 'vue'
+import type { ActionRecord } from '@/api/calls/control'
+import { toast } from '@/shell/notices'
+import { t } from '@/locale'
+
+export type Outcome = 'done' | 'failed' | 'offline' | 'partial' | 'refused' | 'lost'
+
+/** The cloud's own word for a unit that cannot be reached. */
+const OFFLINE = '设备离线'
+const EVERY = 1000
+/** after so long without an end the record is given up; the task log tells the rest */
+const LIMIT = 120_000
+
+const texts = {
+  done: 'page.device.instructed',
+  failed: 'page.device.instructFail',
+  offline: 'page.device.instructOffline',
+  partial: 'page.device.instructPartial',
+  lost: 'page.device.instructLost',
+} as const
+
+export function outcomeOf({ status, reason }: ActionRecord): Outcome | undefined {
+  if (reason === OFFLINE) return 'offline'
+  if (status === 'SUCCESS') return 'done'
+  if (status === 'FAIL') return 'failed'
+  if (status === 'PARTIAL_FAIL') return 'partial'
+  return undefined // still on its way
+}
+
+/** What is on its way now, by unit or task: a second command waits for the end of the first. */
+const underWay = reactive(new Set<string>())
+export const isUnderWay = (key: string) => underWay.has(key)
+
+export interface Command {
+  /** the unit or task that is commanded; while one command runs, another for the same key is not sent */
+  key: string
+  /** last look before sending; false when it must not be sent, and the user has been told why */
+  check?(): Promise<boolean>
+  /** sends and gives the id of the record to follow, or nothing when none was made */
+  send(): Promise<string | undefined>
+  read(recordId: string): Promise<ActionRecord | undefined>
+}
+
+/**
+ * Sends a command once and follows its record to the end, also after the page is left. The outcome is said once, and
+ * nothing is called done before the record says so.
+ */
+export async function sendAndFollow({ key, check, send, read }: Command): Promise<Outcome> {
+  if (underWay.has(key)) return 'refused'
+  underWay.add(key)
+  try {
+    if (check && !(await check())) return 'refused'
+    const recordId = await send()
+    if (!recordId) return 'refused'
+    const outcome = await follow(recordId, read)
+    if (outcome !== 'refused') toast(t(texts[outcome]))
+    return outcome
+  } catch {
+    return 'refused' // the request client has told the user
+  } finally {
+    underWay.delete(key)
+  }
+}
+
+async function follow(recordId: string, read: Command['read']): Promise<Outcome> {
+  const began = Date.now()
+  let silent = 0
+  while (Date.now() - began < LIMIT) {
+    try {
+      const record = await read(recordId)
+      const outcome = record && outcomeOf(record)
+      if (outcome) return outcome
+      silent = 0
+    } catch {
+      // one lost answer says nothing about the machine
+      if (++silent === 5) return 'lost'
+    }
+    await new Promise((resolve) => setTimeout(resolve, EVERY))
+  }
+  return 'lost'
+}

@@ -1,0 +1,60 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import type { Envelope, Paging } from '@/api/calls'
+import { dict } from '@/api/dictionaries'
+import { usePagedList } from '@/features/lists/pagedList'
+import { t } from '@/locale'
+
+interface Counts {
+  total: number
+  deviceStatus: readonly { code: string; value: number }[]
+}
+
+/** What the list engine needs of a kind of equipment; its `devices.ts` gives it. */
+export interface DeviceCalls<R extends { nid: string }, F extends { status: string }, Q extends object> {
+  pageSize: number
+  list(ask: Q & Required<Paging>): Promise<Envelope<R[]>>
+  listQuery(filter: F): Q
+  counts(filter: F): Promise<Counts | undefined>
+}
+
+/** Units of a project under a filter: the list, the counts by state, and the filter that both are asked with. */
+export function useDeviceList<R extends { nid: string }, F extends { status: string }, Q extends object>(
+  calls: DeviceCalls<R, F, Q>,
+  empty: F,
+) {
+  const list = usePagedList<R, Q>(calls.list, { size: calls.pageSize, key: 'nid' })
+  const filter = shallowRef<F>(empty)
+  const counts = shallowRef<Counts>()
+  const asked = ref(0)
+
+  const states = dict('deviceStatus')
+  const chips = computed(() => [
+    { code: '', label: t('page.device.all'), value: counts.value?.total },
+    ...(counts.value?.deviceStatus ?? []).map(({ code, value }) => ({ code, label: states.text(code), value })),
+  ])
+
+  async function count() {
+    const mine = ++asked.value
+    const found = await calls.counts(filter.value).catch(() => undefined)
+    if (mine === asked.value && found) counts.value = found
+  }
+  const load = () => Promise.all([list.load(calls.listQuery(filter.value)), count()]).then(() => undefined)
+
+  return reactive({
+    ...list,
+    filter,
+    chips,
+    load,
+    count,
+    /** narrows the list further; other fields stay */
+    narrow(part: Partial<F>) {
+      filter.value = { ...filter.value, ...part }
+      return load()
+    },
+    /** begins with another filter altogether */
+    restart(part: Partial<F> = {}) {
+      filter.value = { ...empty, ...part }
+      return load()
+    },
+  })
+}

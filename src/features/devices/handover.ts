@@ -1,0 +1,7 @@
+import { appEvent, handover } from '@/shell/events'
+
+/** What a home page wants the device tab to show: the fields of the kind's filter that it has counted by. */
+export const homeToDevices = handover<Record<string, unknown>>('home_to_device_params')
+
+/** A unit has carried out a command: lists that show it ask for it again. */
+export const unitChanged = appEvent<{ nid: string }>()

@@ -1,0 +1,184 @@
+import { computed, shallowRef, toValue, type MaybeRefOrGetter, type Ref, type ShallowRef } from 'vue'
+
+export type Id = string | number
+
+/** How a tree's own records are read. Without `leaf` the groups at the ends are what is ticked. */
+export interface TreeShape<G, L = never> {
+  group: (record: G) => {
+    id: Id
+    name: string
+    children?: readonly G[] | null
+    leaves?: readonly L[] | null
+    /** devices in it, where the tree itself does not hold them */
+    total?: number
+  }
+  leaf?: (record: L) => { id: Id; name: string }
+}
+
+/** One place in the tree: a group or, with `leaf`, a device. */
+export interface TreeNode<G, L = never> {
+  readonly id: Id
+  readonly name: string
+  /** 1 at the top */
+  readonly level: number
+  readonly parent?: TreeNode<G, L>
+  /** its devices first, then its groups */
+  readonly children: readonly TreeNode<G, L>[]
+  readonly group?: G
+  readonly leaf?: L
+  readonly total: number
+}
+
+export type Mark = 'on' | 'half' | 'off'
+
+interface Rule {
+  /**
+   * "leaves": the devices are ticked, and a group's mark and count follow from them.
+   * "nodes": each node has a tick of its own.
+   */
+  keeps: 'leaves' | 'nodes'
+  /** nodes only: a tick passes on to all that is beneath */
+  down?: boolean
+  /** nodes only: ticking also ticks all that is above; unticking leaves it */
+  up?: boolean
+}
+
+export interface TickTree<G, L = never> {
+  /** may be set: `tree.ticked.value = new Set(ids)` */
+  readonly ticked: ShallowRef<ReadonlySet<Id>>
+  /** every node that is ticked in full, a group before what is in it */
+  readonly chosen: Readonly<Ref<readonly TreeNode<G, L>[]>>
+  /** there is something to tick, and all of it is ticked */
+  readonly all: Readonly<Ref<boolean>>
+  toggle(place: Id | TreeNode<G, L>): void
+  /** ticks all that the tree shows or, when all is ticked, none of it */
+  toggleShown(): void
+  mark(place: Id | TreeNode<G, L>): Mark
+  /** ticked devices, and devices in all */
+  count(place: Id | TreeNode<G, L>): [chosen: number, total: number]
+  /** what stands directly in a group, or the top groups */
+  level(group?: Id): readonly TreeNode<G, L>[]
+  /** from the top group down to the place itself */
+  path(place: Id | TreeNode<G, L>): TreeNode<G, L>[]
+}
+
+function grow<G, L>(records: readonly G[], shape: TreeShape<G, L>, parent?: TreeNode<G, L>): TreeNode<G, L>[] {
+  const level = (parent?.level ?? 0) + 1
+  return records.map((group) => {
+    const { id, name, children, leaves, total = 0 } = shape.group(group)
+    const below: TreeNode<G, L>[] = []
+    const node = { id, name, level, parent, children: below, group, total }
+    if (shape.leaf) {
+      for (const leaf of leaves ?? [])
+        below.push({ ...shape.leaf(leaf), level: level + 1, parent: node, children: [], leaf, total: 1 })
+    }
+    for (const child of grow(children ?? [], shape, node)) below.push(child)
+    return node
+  })
+}
+
+/**
+ * Ticks in a tree of groups. The set of ticked ids is the only state; marks and counts are worked out from it, so that
+ * it may be set before the tree has loaded, and ids that the tree does not show stay ticked.
+ */
+export function useTickTree<G, L = never>(
+  records: MaybeRefOrGetter<readonly G[]>,
+  shape: TreeShape<G, L>,
+  { keeps, down = false, up = false }: Rule,
+): TickTree<G, L> {
+  type Node = TreeNode<G, L>
+  const ticked = shallowRef<ReadonlySet<Id>>(new Set())
+  const roots = computed(() => grow(toValue(records), shape))
+
+  // a device and a group may have the same number
+  const places = computed(() => {
+    const groups = new Map<Id, Node>()
+    const leaves = new Map<Id, Node>()
+    for (const node of below(roots.value)) {
+      const map = node.leaf === undefined ? groups : leaves
+      if (!map.has(node.id)) map.set(node.id, node)
+    }
+    return { groups, leaves }
+  })
+  const at = (place: Id | Node): Node | undefined =>
+    typeof place === 'object' ? place : (places.value.groups.get(place) ?? places.value.leaves.get(place))
+
+  function* below(nodes: readonly Node[]): Generator<Node> {
+    for (const node of nodes) {
+      yield node
+      yield* below(node.children)
+    }
+  }
+
+  /** whether the node's own id is kept in the set */
+  const isKept = (node: Node) =>
+    keeps === 'nodes' || (shape.leaf ? node.leaf !== undefined : node.children.length === 0)
+
+  const sums = computed(() => {
+    const map = new Map<Node, { mark: Mark; chosen: number; total: number }>()
+    const sum = (node: Node) => {
+      let [on, off, chosen, total] = [0, 0, 0, 0]
+      for (const child of node.children) {
+        const part = sum(child)
+        if (part.mark !== 'off') on++
+        if (part.mark !== 'on' && (part.total > 0 || !shape.leaf)) off++
+        chosen += part.chosen
+        total += part.total
+      }
+      const own = ticked.value.has(node.id)
+      const mark: Mark = isKept(node) ? (own ? 'on' : 'off') : !on ? 'off' : off ? 'half' : 'on'
+      if (!shape.leaf || node.leaf !== undefined) total = node.total
+      if (mark === 'on' && keeps === 'leaves') chosen = total
+      const result = { mark, chosen, total }
+      map.set(node, result)
+      return result
+    }
+    roots.value.forEach(sum)
+    return map
+  })
+
+  function set(nodes: Iterable<Node>, on: boolean) {
+    const next = new Set(ticked.value)
+    for (const node of nodes) {
+      if (!isKept(node)) continue
+      if (on) next.add(node.id)
+      else next.delete(node.id)
+    }
+    ticked.value = next
+  }
+
+  const mark = (place: Id | Node): Mark => sums.value.get(at(place)!)?.mark ?? 'off'
+
+  function path(place: Id | Node): Node[] {
+    const nodes: Node[] = []
+    for (let node = at(place); node; node = node.parent) nodes.unshift(node)
+    return nodes
+  }
+
+  const chosen = computed(() => [...below(roots.value)].filter((node) => mark(node) === 'on'))
+  const all = computed(() => {
+    const kept = [...below(roots.value)].filter(isKept)
+    return kept.length > 0 && kept.every((node) => ticked.value.has(node.id))
+  })
+
+  return {
+    ticked,
+    chosen,
+    all,
+    mark,
+    path,
+    toggle(place) {
+      const node = at(place)
+      if (!node) return
+      const on = mark(node) !== 'on'
+      const reached = keeps === 'leaves' || down ? [...below([node])] : [node]
+      set(up && on ? [...path(node), ...reached] : reached, on)
+    },
+    toggleShown: () => set(below(roots.value), !all.value),
+    count(place) {
+      const sum = sums.value.get(at(place)!)
+      return [sum?.chosen ?? 0, sum?.total ?? 0]
+    },
+    level: (group) => (group === undefined ? roots.value : (places.value.groups.get(group)?.children ?? [])),
+  }
+}

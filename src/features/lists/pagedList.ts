@@ -1,0 +1,102 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { Envelope, Paging } from '@/api/calls'
+import { CallError } from '@/api/client'
+
+interface Options<R> {
+  /** rows of one page */
+  size?: number
+  /** ask for one ever longer page, for calls that cannot turn pages */
+  grow?: boolean
+  /** what tells two rows apart */
+  key?: keyof R & string
+}
+
+/**
+ * A list that loads more as it is scrolled. `load` begins it anew, `next` adds a page:
+ * `onReachBottom(list.next)`, `onPullDown(() => list.load())`, `<LoadMore :state="list.state.value" @more="list.next" />`.
+ */
+export function usePagedList<R extends object, Q extends object = object>(
+  call: (ask: Q & Required<Paging>) => Promise<Envelope<R[]>>,
+  { size = 10, grow = false, key = 'id' as keyof R & string }: Options<R> = {},
+) {
+  const rows = shallowRef<readonly R[]>([])
+  const state = ref<'more' | 'loading' | 'noMore'>('more')
+  const total = ref<number>()
+  const failed = ref(false)
+  let query: Q | undefined
+  let fresh = false // the rows still belong to the query before
+  let pages = 0 // that have arrived
+  let latest = 0 // only the answer to the latest call counts
+
+  const keyOf = (row: R) => row[key]
+
+  function add(more: readonly R[]): R[] {
+    // rows that moved down between two calls come twice
+    const known = new Set(rows.value.map(keyOf))
+    return [...rows.value, ...more.filter((row) => keyOf(row) === undefined || !known.has(keyOf(row)))]
+  }
+
+  async function ask(page: number) {
+    const mine = ++latest
+    state.value = 'loading'
+    failed.value = false
+    try {
+      const paging = grow ? { pageIndex: 1, pageSize: size * page } : { pageIndex: page, pageSize: size }
+      const answer = await call({ ...query!, ...paging })
+      if (mine !== latest) return
+      if (!answer.data && !answer.success) {
+        // the empty answer: the call made no sense any more when it was sent
+        state.value = 'more'
+        return
+      }
+      const got = answer.data ?? []
+      rows.value = page === 1 || grow ? got : add(got)
+      total.value = answer.totalCount
+      pages = page
+      fresh = false
+      const full = got.length >= paging.pageSize
+      state.value = full && !(rows.value.length >= (total.value ?? Infinity)) ? 'more' : 'noMore'
+    } catch (error) {
+      if (mine === latest) {
+        state.value = 'more'
+        failed.value = true
+        if (fresh) rows.value = []
+      }
+      if (!(error instanceof CallError)) throw error
+    }
+  }
+
+  return {
+    rows: computed(() => rows.value),
+    /** "more" also after a failed page: it can be asked for again */
+    state: computed(() => state.value),
+    /** how many there are in all, if the cloud tells */
+    total: computed(() => total.value),
+    /** the last call failed; with no rows the page says so and offers to try again */
+    failed: computed(() => failed.value),
+    /** Loads the first page: of a new query, or of the same one again. Rows on screen stay until the answer. */
+    load(next?: Q): Promise<void> {
+      if (next && JSON.stringify(next) !== JSON.stringify(query)) {
+        fresh = true
+        pages = 0
+      }
+      query = next ?? query ?? ({} as Q)
+      return ask(1)
+    },
+    async next() {
+      if (query && state.value === 'more') await ask(pages + 1)
+    },
+    /** Puts a newer record in the place of the row with the same key. */
+    replace(row: R) {
+      rows.value = rows.value.map((one) => (keyOf(one) === keyOf(row) ? row : one))
+    },
+    remove(id: R[keyof R]) {
+      const left = rows.value.filter((row) => keyOf(row) !== id)
+      if (left.length === rows.value.length) return
+      rows.value = left
+      if (total.value) total.value--
+      // the rows behind have moved up, so the last page is asked for again
+      if (!grow) pages = Math.floor(left.length / size)
+    },
+  }
+}

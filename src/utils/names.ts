@@ -1,0 +1,22 @@
+/** Device names, group levels and the like: letters, digits, Chinese characters and # & - ! */
+export const regName = /^[A-Za-z0-9\u4E00-\u9FA5#&\-!]+$/
+
+const isWide = (text: string, at: number) => text.charCodeAt(at) > 0xff
+
+/** The length that name limits speak of: a wide character counts two. */
+export function countNameLength(text = ''): number {
+  let length = 0
+  for (let at = 0; at < text.length; at++) length += isWide(text, at) ? 2 : 1
+  return length
+}
+
+/** Shortens a text to a width; a wide character takes 1, any other a half. */
+export function simplifyStr(text = '', limit = 12): string {
+  let width = 0
+  for (let at = 0; at < text.length; at++) {
+    width += isWide(text, at) ? 1 : 0.5
+    // the last one that fits makes room for the dots
+    if (width > limit) return `${text.slice(0, Math.max(0, at - 1))}...`
+  }
+  return text
+}
