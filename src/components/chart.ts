@@ -161,10 +161,11 @@ export const pieOption = (slices: readonly Slice[], { inner = 0, unit = '', labe
   series: [
     {
       type: 'pie',
-      radius: [`${inner * 0.7}%`, '70%'],
+      radius: [`${inner * 0.62}%`, '62%'],
       // without any value the library would draw equal slices
       stillShowZeroSum: false,
       label: { show: labels, formatter: '{b}\n{d}%', color: colour('newTheme_text3'), fontSize: 12 },
+      labelLine: { length: 8, length2: 8 },
       itemStyle: { borderColor: colour('newTheme_bg1'), borderWidth: 2 },
       data: slices.map(({ name, value, colour: own }, i) => ({
         name,

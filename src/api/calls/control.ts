@@ -34,6 +34,18 @@ export interface ActionRecord {
   reason?: string
 }
 
+/** One command to many units. */
+export interface BatchCommand {
+  controls: ControlItem[]
+  deviceType: string
+  projectId: string
+  nidList: string[]
+  repeatCheck: boolean
+  /** 1: all units that match the filter fields sent along, instead of the listed ones */
+  isAll: 0 | 1
+  query?: boolean
+}
+
 export interface ControlCalls {
   getListDeviceAction(ask: { nid: string }): ActionItem[]
   getListDeviceActionByScene(ask: { scene: string }): ActionItem[]
@@ -44,5 +56,7 @@ export interface ControlCalls {
   /** answers with the id of the record that tells how it goes on */
   deviceControl(ask: { controls: ControlItem[]; deviceType: string; nid: string; projectId: string }): string
   getActionTaskRecord(ask: { recordId: string }): ActionRecord
+  /** answers with the id of the task, in which every unit has a record of its own */
+  batchDeviceControl(ask: BatchCommand): string
   getTaskInfoByNid(ask: { nid: string }): { taskStartTime?: string; taskEndTime?: string } | null
 }

@@ -41,6 +41,7 @@ export interface IndoorUnit {
   isSupportEconomicRunning?: number
   isSupportHumanSensor?: string
   isSupportLockWindMode?: boolean
+  tempSettingLimit?: { min: number; max: number }
 }
 
 /** The same unit in full. */
@@ -92,6 +93,8 @@ export interface UnreadFault {
 export interface DeviceCalls {
   getDeviceList(ask: UnitListAsk): IndoorUnit[]
   postRealtimeContractStatistic(ask: UnitFilter): { total: number; deviceStatus: { code: string; value: number }[] }
+  /** the names that match */
+  devicePageV3(ask: { name: string; deviceType: string[]; projectId: string; cardView?: boolean }): string[]
   getDeviceByNid(ask: { nid: string }): IndoorUnitDetail
   getTreeWithDevice(ask: {
     projectId: string

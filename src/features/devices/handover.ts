@@ -1,3 +1,4 @@
+import type { IndoorUnit } from '@/api/calls/devices'
 import { appEvent, handover } from '@/shell/events'
 
 /** What a home page wants the device tab to show: the fields of the kind's filter that it has counted by. */
@@ -5,3 +6,6 @@ export const homeToDevices = handover<Record<string, unknown>>('home_to_device_p
 
 /** A unit has carried out a command: lists that show it ask for it again. */
 export const unitChanged = appEvent<{ nid: string }>()
+
+/** The units that the next page is to command. */
+export const chosenUnits = handover<IndoorUnit[]>('control_device_info')

@@ -1,5 +1,5 @@
 import { api } from '@/api/client'
-import type { UnitFilter, UnitListAsk } from '@/api/calls/devices'
+import type { IndoorUnit, UnitFilter, UnitListAsk } from '@/api/calls/devices'
 import { serviceCentre } from '@/store/keys'
 import { session } from '@/store/session'
 
@@ -67,6 +67,17 @@ export const listQuery = (filter: Filter): UnitListAsk => ({
   cardView: true,
   origin: serviceCentre.get() ?? '',
 })
+
+/** Every unit that matches, whatever the list has loaded so far. */
+export async function matches(filter: Filter): Promise<IndoorUnit[]> {
+  const query = listQuery(filter)
+  const found: IndoorUnit[] = []
+  for (let pageIndex = 1; ; pageIndex++) {
+    const { data = [], totalPages = 1 } = await api.getDeviceList({ ...query, pageIndex, pageSize: 1000 })
+    found.push(...data)
+    if (pageIndex >= totalPages) return found
+  }
+}
 
 /** The calls behind a list of indoor units. */
 export const devices = {

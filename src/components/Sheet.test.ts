@@ -1,0 +1,54 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test } from 'vitest'
+import { defineComponent, h, ref } from 'vue'
+import Choices from './Choices.vue'
+import Sheet from './Sheet.vue'
+
+beforeEach(() => void (document.body.innerHTML = '<div id="overlays"></div>'))
+
+test('ticks belong to the opening: Cancel drops them, OK hands them over', async () => {
+  const open = ref(false)
+  const kept = ref([2])
+  const rows = [1, 2, 3].map((value) => ({ value, name: `n${value}` }))
+  mount(
+    defineComponent(
+      () => () =>
+        h(
+          Sheet<number[]>,
+          {
+            open: open.value,
+            'onUpdate:open': (now: boolean) => void (open.value = now),
+            value: kept.value,
+            onOk: (now: number[]) => void (kept.value = now),
+          },
+          {
+            default: ({ draft, set }: { draft: number[]; set: (now: number[]) => void }) =>
+              h(Choices<number>, { rows, picked: draft, multiple: true, 'onUpdate:picked': set }),
+          },
+        ),
+    ),
+    { attachTo: document.body },
+  )
+  const press = async (text: string) => {
+    ;[...document.querySelectorAll<HTMLElement>('#overlays button')]
+      .find((one) => one.textContent.includes(text))!
+      .click()
+    await flushPromises()
+  }
+  const ticked = () => [...document.querySelectorAll('[aria-checked="true"]')].map((one) => one.textContent)
+
+  open.value = true
+  await flushPromises()
+  await press('n3')
+  expect(ticked()).toEqual(['n2', 'n3'])
+  await press('common.cancel')
+  expect([open.value, kept.value]).toEqual([false, [2]])
+
+  open.value = true
+  await flushPromises()
+  expect(ticked()).toEqual(['n2'])
+  await press('n1')
+  await press('n2')
+  await press('common.confirm')
+  expect(kept.value).toEqual([1])
+})

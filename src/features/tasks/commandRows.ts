@@ -1,0 +1,87 @@
+import type { TaskCommand } from '@/api/calls/tasks'
+import { pick, t } from '@/locale'
+
+/** The commands of a task in words: what was set, locked and saved. */
+export interface CommandRow {
+  text: string
+  glyph?: string
+}
+export interface CommandRows {
+  basic: CommandRow[]
+  lock: string[]
+  eco: string[]
+}
+
+const HRV: Record<string, string> = { 1: 'icon-mianfeizhileng', 2: 'icon-rejiaohuan', 3: 'icon-pangtong', 7: 'icon-zidong' }
+const GLYPHS: Record<string, (value: string) => string | undefined> = {
+  onOff: () => undefined,
+  runMode: (value) => `icon-runMode-${value}`,
+  hrv_runMode: (value) => HRV[value],
+  fan7SpeedSetting: (value) => `icon-fan7SpeedSetting-${value}`,
+  swingUpDown: () => 'icon-swingUpDown-7',
+  swingLeftRight: () => 'icon-swingLeftRight-14',
+}
+
+const wordOf = ({ propertyEnums, value }: TaskCommand) => pick(propertyEnums?.find(({ val }) => val === value)?.desc)
+
+function basicRow(command: TaskCommand): CommandRow | undefined {
+  const { name, value } = command
+  if (name === 'tempSetting') return { text: `${value}°C` }
+  const word = wordOf(command)
+  if (!word || (name === 'fan7SpeedSetting' && Number(value) === 0)) return undefined
+  if (name === 'priorModeSetting' || name === 'silenceSetting') return { text: pick(command.title) + word }
+  return name in GLYPHS ? { text: word, glyph: GLYPHS[name]!(value) } : undefined
+}
+
+function lockRow(command: TaskCommand): string {
+  const { name, value, unit = '' } = command
+  const title = pick(command.title)
+  const off = value === '0'
+  switch (name) {
+    case 'lockFan7Speed':
+      return off ? '' : `${title} (${wordOf(command) || value})`
+    case 'lockHeatingTempUpperLimit':
+    case 'lockCoolingTempLowerLimit':
+      return off ? '' : `${title} (${value}${unit})`
+    case 'lockOff':
+      return t(off ? 'page.task.detail.unLockOff' : 'page.device.detail.onlyLockedOff')
+    case 'lockOn':
+      return t(off ? 'pages.reports.task-detail.utils.解除只响应开机' : 'page.device.respOn')
+  }
+  if (off) return t('pages.reports.task-detail.utils.解除') + title
+  // these say their value in a row of their own
+  if (['lockFanSpeed', 'isLockHeatingTempUpper', 'isLockCoolingTempLower'].includes(name)) return ''
+  return name === 'lockMode' || name === 'hrv_lockMode' ? wordOf(command) : title
+}
+
+function ecoRow(command: TaskCommand): string {
+  switch (command.name) {
+    case 'isEconomicRunning':
+      return t(command.value === '1' ? 'page.task.detail.ecoOpen' : 'page.task.detail.ecoClose')
+    case 'humanSensorSetting':
+      return t(command.value === '0' ? 'page.task.detail.humanSensorClose' : 'page.task.detail.humanSensorOpen')
+    case 'nomanStopDelayTimeSetting':
+    case 'nomanStopDelayTimeSettingNormal':
+      return `${t('page.task.detail.nomanStopDelayTimeSetting')} ${wordOf(command)}`
+    case 'humanSensorNomanTime':
+    case 'humanSensorNomanTimeNormal':
+      return `${t('page.task.detail.humanSensorNomanTime')} ${wordOf(command)}`
+    case 'humanSensorDiffTemp':
+      return wordOf(command)
+    default:
+      return ''
+  }
+}
+
+export function commandRows(commands: readonly TaskCommand[]): CommandRows {
+  const locks = commands.filter(({ name }) => /lock/i.test(name))
+  const others = commands.filter((command) => !locks.includes(command))
+  return {
+    // the temperature leads
+    basic: [...others]
+      .sort((a, b) => Number(b.name === 'tempSetting') - Number(a.name === 'tempSetting'))
+      .flatMap((command) => basicRow(command) ?? []),
+    lock: locks.map(lockRow).filter(Boolean),
+    eco: others.map(ecoRow).filter(Boolean),
+  }
+}
