@@ -25,6 +25,8 @@ export default defineConfig({
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue'], include: ['vant/es', ...controlStyles] },
+  // several servers can run side by side
+  cacheDir: `node_modules/.vite/${process.env.PORT ?? 'app'}`,
   css: { postcss: { plugins: [rpx(), noRemoteFonts] } },
   define: { __BUILD__: JSON.stringify(settings(process.env, publicKey())) },
   server: {

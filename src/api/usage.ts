@@ -1,6 +1,7 @@
 import { build, manifest } from '@/config/build'
 import { device } from '@/shell/phone/device'
 import { stored } from '@/shell/storage'
+import { userRecord } from '@/store/keys'
 import type { User } from './calls/account'
 
 /** Usage events: what people open and tap, in small batches to a service of its own. */
@@ -21,10 +22,9 @@ const AGAIN = 1000
 const TRIES = 5
 
 const mayCollect = stored<string>('phoneStateStatus')
-const known = stored<User>('user_info')
 const nameOf = (user?: User) => user && `${user.userId}_${user.realName || user.userName}`
 
-const user: UsageRecord['user'] = { user_unique_id: nameOf(known.get()) }
+const user: UsageRecord['user'] = { user_unique_id: nameOf(userRecord.get()) }
 const header: UsageRecord['header'] = {
   app_name: manifest.name,
   app_package: 'quon-apps-fe-vom-app',

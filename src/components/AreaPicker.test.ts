@@ -23,7 +23,7 @@ test('the tree is asked for once, and each level is sorted by the sound of its n
   expect(names(await load(tree[1]))).toEqual(['D 东城区', 'X 西城区'])
   expect(await load({ code: '99', name: '' })).toEqual([])
   expect(ask).toHaveBeenCalledTimes(1)
-  expect(['安徽', '江苏', '云南', 'berlin'].map(firstLetter)).toEqual(['A', 'J', 'Y', 'B'])
+  expect([...'安重鄂江罗茂日绥厦云浙b'].map(firstLetter).join('')).toBe('ACEJLMRSXYZB')
 })
 
 beforeEach(() => void (document.body.innerHTML = '<div id="overlays"></div>'))

@@ -69,7 +69,8 @@ const fading = (from: string) => ({
 const bubble = () => ({
   confine: true,
   backgroundColor: colour('newTheme_bg1'),
-  borderWidth: 0,
+  borderColor: colour('echartTooltipborderColor'),
+  borderWidth: 1,
   padding: [6, 10],
   textStyle: { color: colour('newTheme_text1'), fontSize: 12 },
 })
@@ -130,6 +131,7 @@ export const lineOption = (curves: Curves): ChartOption => ({
     stack,
     data: data.map((value) => value ?? null),
     smooth: true,
+    smoothMonotone: 'x', // never below or above what was measured
     showSymbol: curves.labels.length < 2, // a single value would draw nothing
     lineStyle: { width: 2 },
     itemStyle: { color: own ?? colourAt(i) },
@@ -156,8 +158,8 @@ export interface Slice {
 }
 
 /** A pie, or with `inner` above 0 a ring with that part left open. */
-export const pieOption = (slices: readonly Slice[], { inner = 0, unit = '', labels = true } = {}): ChartOption => ({
-  tooltip: { ...bubble(), trigger: 'item', triggerOn: 'click', formatter: `{b}<br><b>{c}</b> ${unit}` },
+export const pieOption = (slices: readonly Slice[], { inner = 0, labels = true } = {}): ChartOption => ({
+  tooltip: { ...bubble(), trigger: 'item', triggerOn: 'click' },
   series: [
     {
       type: 'pie',

@@ -1,4 +1,4 @@
-import type { TextKey } from '@/locale'
+import type { TextKey } from '@/locale/keys'
 import type { Route } from './pages'
 
 export type KindId = 'zef' | 'zir' | 'heatPump' | 'water' | 'air-compressor' | 'lift' | 'fengjipanguan'

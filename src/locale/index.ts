@@ -1,10 +1,10 @@
 import { shallowRef } from 'vue'
 import { build } from '@/config/build'
 import { stored } from '@/shell/storage'
-import type en from './en.json'
+import type { TextKey } from './keys'
 import tabs from './tabs.json'
 
-export type TextKey = keyof typeof en
+export type { TextKey }
 type Pack = Readonly<Record<string, string>>
 
 const ALIASES: Record<string, string> = { cn: 'zh-Hans', eu: 'en' }

@@ -1,21 +1,13 @@
+import type { User } from '@/api/calls/account'
+import type { Project } from '@/api/calls/project'
 import { stored } from '@/shell/storage'
 import type { KindId } from '@/config/kinds'
 
 /** What outlives the app and belongs to nobody else: the session, the project and the user's choices. */
 
-/** The current project, as the cloud tells it; these fields are read everywhere. */
-export interface Project {
-  id: string
-  code: string
-  name: string
-  projectType: string | number
-  projectScene?: string | number
-  areaName?: string
-  areaId?: string
-  gmtZoneId?: string
-  origin?: number
-}
+export type { Project }
 
+export const userRecord = stored<User>('user_info')
 export const sessionToken = stored<string>('Sso-Session')
 export const serviceCentre = stored<'en' | 'eu'>('currentServiceCenter')
 export const currentProject = stored<Project>('project_info')

@@ -6,10 +6,9 @@ import { appEvent } from '@/shell/events'
 import { tabs } from '@/shell/stack'
 import { clearStorage, stored } from '@/shell/storage'
 import { toSignIn } from '@/shell/start'
-import { currentProject, kindKey, modelKey, passRefusedKey, sessionToken, type Project } from './keys'
+import { currentProject, kindKey, modelKey, passRefusedKey, sessionToken, userRecord, type Project } from './keys'
 
 /** Who is signed in, where, and with which kind of equipment. The phone remembers it; this is its living copy. */
-const userRecord = stored<User>('user_info')
 const permissionCodes = stored<string[]>('permissions')
 
 const user = shallowRef(userRecord.get())

@@ -33,7 +33,7 @@ function glyphOf(name: string, value: string, unit?: IndoorUnitDetail): string |
   if (/^hrv_(run|lock)Mode$/.test(name)) return value === '7' ? 'control-runMode7' : `control-hrv_runMode${value}`
   if (name === 'lockMode') {
     const alike = MODEL_IDS_LIKE_RUN_MODES.includes(unit?.modelId ?? '')
-    return `control-runMode${alike ? value : (({ 1: 2, 2: 3, 3: 1 }) as Record<string, number>)[value]}`
+    return `control-runMode${alike ? value : ({ 1: 2, 2: 3, 3: 1 } as Record<string, number>)[value]}`
   }
   return name in glyphs ? glyphs[name] + value : undefined
 }
@@ -59,7 +59,13 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
     lock: [
       { name: 'lockOn', title: 'page.device.respOn', tip: 'page.zef.control.lockOnTip', look: 'lock' },
       { name: 'lockOff', title: 'page.device.respOff', tip: 'page.zef.control.lockOffTip', look: 'lock' },
-      { name: 'lockMode', title: 'page.device.detail.lockedMode', tip: 'page.zef.control.lockModeTip', look: 'lock', columns: 2 },
+      {
+        name: 'lockMode',
+        title: 'page.device.detail.lockedMode',
+        tip: 'page.zef.control.lockModeTip',
+        look: 'lock',
+        columns: 2,
+      },
       {
         name: 'isLockCoolingTempLower',
         title: 'page.command.isLockCoolingTempLowerTitle',
@@ -88,7 +94,12 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
         inside: { box: 'isLockHeatingTempUpper', while: ['1'] },
         plain: true,
       },
-      { name: 'lockFanSpeed', title: 'page.device.detail.lockedWindSpeed', tip: 'page.zef.control.lockFanSpeedTip', look: 'lock' },
+      {
+        name: 'lockFanSpeed',
+        title: 'page.device.detail.lockedWindSpeed',
+        tip: 'page.zef.control.lockFanSpeedTip',
+        look: 'lock',
+      },
       {
         name: 'lockFan7Speed',
         title: 'page.device.detail.lockedWindSpeed',
@@ -119,15 +130,13 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
         look: 'options',
         columns: 2,
       },
-      ...(['humanSensorNomanTime', 'humanSensorNomanTimeNormal'] as const).map(
-        (name): Box => ({
-          ...delay,
-          name,
-          title: 'page.command.eco_humanSensorNomanTime',
-          tip: 'page.zef.control.humanSensorNomanTimeTip',
-          inside: away,
-        }),
-      ),
+      ...(['humanSensorNomanTime', 'humanSensorNomanTimeNormal'] as const).map((name): Box => ({
+        ...delay,
+        name,
+        title: 'page.command.eco_humanSensorNomanTime',
+        tip: 'page.zef.control.humanSensorNomanTimeTip',
+        inside: away,
+      })),
       {
         name: 'humanSensorDiffTemp',
         title: 'page.command.eco_humanSensorDiffTemp',
@@ -137,15 +146,13 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
         inside: away,
         plain: true,
       },
-      ...(['nomanStopDelayTimeSetting', 'nomanStopDelayTimeSettingNormal'] as const).map(
-        (name): Box => ({
-          ...delay,
-          name,
-          title: 'page.command.eco_nomanStopDelayTimeSetting',
-          tip: 'page.zef.control.nomanStopDelayTimeSettingTip',
-          inside: gone,
-        }),
-      ),
+      ...(['nomanStopDelayTimeSetting', 'nomanStopDelayTimeSettingNormal'] as const).map((name): Box => ({
+        ...delay,
+        name,
+        title: 'page.command.eco_nomanStopDelayTimeSetting',
+        tip: 'page.zef.control.nomanStopDelayTimeSettingTip',
+        inside: gone,
+      })),
     ],
   },
   defaults: {
@@ -186,7 +193,8 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
     if (scene === 'quick' || scene === 'schedule') return true
     if (name === 'lockOn' || name === 'lockOff')
       return (
-        session.can('app-zef-device-indoorList-deviceOnOffLock') || session.can('DeviceManage-device-indoorList-deviceOnOffLock')
+        session.can('app-zef-device-indoorList-deviceOnOffLock') ||
+        session.can('DeviceManage-device-indoorList-deviceOnOffLock')
       )
     if (name === 'lockFanSpeed' || name === 'lockFan7Speed')
       return session.can('DeviceManage-device-indoorList-deviceFanSpeedLock')
@@ -206,7 +214,8 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
   },
   lockedRange(name, { runMode }, items) {
     if (name !== 'tempSetting') return undefined
-    const limit = (lock: string, value: string) => (items[lock]?.origin === '1' ? Number(items[value]?.origin) || undefined : undefined)
+    const limit = (lock: string, value: string) =>
+      items[lock]?.origin === '1' ? Number(items[value]?.origin) || undefined : undefined
     if (runMode === '2') return { min: limit('isLockCoolingTempLower', 'lockCoolingTempLowerLimit') }
     if (runMode === '3') return { max: limit('isLockHeatingTempUpper', 'lockHeatingTempUpperLimit') }
     return undefined

@@ -20,7 +20,15 @@ export interface Filter {
   locks: readonly string[]
 }
 
-export const emptyFilter: Filter = { status: '', runMode: [], groups: [], typeName: '', systems: [], name: '', locks: [] }
+export const emptyFilter: Filter = {
+  status: '',
+  runMode: [],
+  groups: [],
+  typeName: '',
+  systems: [],
+  name: '',
+  locks: [],
+}
 
 const LOCKS = [
   'lockOn',

@@ -16,7 +16,10 @@ const unit = (more: Partial<IndoorUnit> = {}): IndoorUnit => ({
   enableEconomic: 1,
   ...more,
 })
-const shown = (more?: Partial<IndoorUnit>) => figuresOf(unit(more)).map(({ set, room }) => `${set}|${room}`).join(' ')
+const shown = (more?: Partial<IndoorUnit>) =>
+  figuresOf(unit(more))
+    .map(({ set, room }) => `${set}|${room}`)
+    .join(' ')
 
 test.each([
   [{}, '24.0|25.3'],
@@ -26,7 +29,10 @@ test.each([
   [{ indoorType: '13' }, '--|25.3'],
   [{ roomTemp: { value: 120 } }, '24.0|--'],
   [{ tempSetting: undefined, roomTemp: { value: 0 } }, '--|0.0'],
-  [{ indoorType: '26', t1Temp: { value: 21 }, dehumiditySetting: { value: 55 }, humidity: { value: 101 } }, '24.0|21.0 55|--'],
+  [
+    { indoorType: '26', t1Temp: { value: 21 }, dehumiditySetting: { value: 55 }, humidity: { value: 101 } },
+    '24.0|21.0 55|--',
+  ],
 ])('the figures of %o', (more, result) => expect(shown(more)).toBe(result))
 
 test('a fresh-air unit counts its modes differently; a resting unit shows none', () => {

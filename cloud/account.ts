@@ -1,0 +1,165 @@
+import type { Tenant as TenantRecord } from '../src/api/calls/account'
+import { kinds, type KindId } from '../src/config/kinds'
+import { refuse, serve, serveOpen, type Call } from './core/serve'
+import { passwordIn } from './passwords'
+import {
+  checkCode,
+  endSessions,
+  findPerson,
+  membershipOf,
+  opens,
+  people,
+  permissionTree,
+  seal,
+  sendCode,
+  startSession,
+  tenants,
+  userOf,
+  type Person,
+} from './people'
+import { visible } from './projects'
+import { agreements, GUEST } from './seed'
+
+type Told = Record<string, unknown>
+const field = (ask: unknown, name: string) => String((ask as Told)[name] ?? '').trim()
+const say = (call: Pick<Call, 'language'>, en: string, cn: string) => (call.language === 'cn' ? cn : en)
+
+/** who hears when a person works in another tenant */
+const listeners = new Set<(personId: string, record: { currentTenantId: string; currentTenantName: string }) => void>()
+export function tenantChanged(listener: Parameters<typeof listeners.add>[0]) {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+export function changeTenant(person: Person, tenantId: string) {
+  if (person.currentTenantId === tenantId) return
+  person.currentTenantId = tenantId
+  const record = { currentTenantId: tenantId, currentTenantName: tenants.get(tenantId)?.name ?? '' }
+  for (const listener of listeners) listener(person.id, record)
+}
+
+/** Wrong passwords are slowed down by account, whether it exists or not. */
+const wrong = new Map<string, { count: number; until: number }>()
+function signIn(account: string, ask: unknown, call: Call): string {
+  const last = wrong.get(account)
+  if (last && last.count >= 5 && last.until > Date.now())
+    refuse(say(call, 'Too many attempts. Wait a minute and try again.', '尝试次数过多，请一分钟后再试'))
+  const person = findPerson(account)
+  const password = passwordIn(ask as Told)
+  if (!person || !password || !opens(person.password, password)) {
+    wrong.set(account, { count: (last && last.until > Date.now() ? last.count : 0) + 1, until: Date.now() + 60_000 })
+    refuse(say(call, 'The account or the password is wrong.', '账号或密码错误'))
+  }
+  wrong.delete(account)
+  return startSession(person, call.centre)
+}
+
+const codeFor = (to: string, ask: unknown, call: Call) => {
+  if (!to) refuse(say(call, 'Where should the code go?', '请输入账号'))
+  const purpose = field(ask, 'purpose')
+  // nobody learns here who has an account
+  if (purpose === 'USER_REGISTER' || findPerson(to)) sendCode(to, purpose)
+  return true
+}
+const codeWrong = (call: Call) => refuse(say(call, 'The code is wrong or too old. Ask for a new one.', '验证码错误或已过期，请重新获取'))
+const useCode = (to: string, ask: unknown, call: Call, use = true) =>
+  checkCode(to, field(ask, 'purpose'), field(ask, 'verificationCode'), use) || codeWrong(call)
+
+function newPassword(to: string, ask: unknown, call: Call) {
+  if (!checkCode(to, 'RETRIEVE_PASSWORD', field(ask, 'verificationCode'))) codeWrong(call)
+  const person = findPerson(to) ?? codeWrong(call)
+  const password = passwordIn(ask as Told)
+  if (!password) refuse(say(call, 'Choose a password.', '请输入密码'))
+  person.password = seal(password)
+  endSessions(person.id)
+  return true
+}
+
+serveOpen({
+  getIPRegion: () => ({ regionCode: 'us' }),
+  getLocationList: () => [
+    { code: 'CN', name: 'China', phoneCode: '86' },
+    { code: 'DE', name: 'Germany', phoneCode: '49' },
+    { code: 'ES', name: 'Spain', phoneCode: '34' },
+    { code: 'FR', name: 'France', phoneCode: '33' },
+    { code: 'US', name: 'United States', phoneCode: '1' },
+  ],
+  loginByPhonePwd: (ask, call) => signIn(field(ask, 'phone'), ask, call),
+  loginByAccount: (ask, call) => signIn(field(ask, 'personalEmail') || field(ask, 'phone'), ask, call),
+  login(ask, call) {
+    const to = field(ask, 'phone') || field(ask, 'personalEmail')
+    if (!checkCode(to, 'SMS_CODE_LOGIN', field(ask, 'verificationCode'))) codeWrong(call)
+    return startSession(findPerson(to) ?? codeWrong(call), call.centre)
+  },
+  visitorLogin: (_ask, call) => ({ ssoSession: startSession(people.get(GUEST)!, call.centre) }),
+  getCheckCode: (ask, call) => codeFor(field(ask, 'phone'), ask, call),
+  getCheckEmailCode: (ask, call) => codeFor(field(ask, 'personalEmail') || field(ask, 'email'), ask, call),
+  checkPhoneCode: (ask, call) => useCode(field(ask, 'phone'), ask, call, false),
+  checkEmailCode: (ask, call) => useCode(field(ask, 'email') || field(ask, 'personalEmail'), ask, call, false),
+  retrievePassword: (ask, call) => newPassword(field(ask, 'phone'), ask, call),
+  retrievePasswordByEmail: (ask, call) => newPassword(field(ask, 'personalEmail') || field(ask, 'email'), ask, call),
+  getDemoUser: () => ({}),
+  getDeviceOfflineFaultMap: () => [
+    { value: 'OTHER', i18nValue: { 'en-US': 'No signal', 'zh-CN': '无信号' } },
+    { value: 'POWER', i18nValue: { 'en-US': 'No power', 'zh-CN': '断电' } },
+  ],
+  getProtocolPermission: (ask) => ({ content: agreements.user(field(ask, 'language')) }),
+  getProtocolDetail(ask) {
+    const wanted = agreements.versions.find(({ id }) => id === field(ask, 'id')) ?? agreements.versions[0]!
+    return { id: wanted.id, title: wanted.title, content: agreements.privacy(field(ask, 'language'), wanted.title) }
+  },
+  getProtocolDestory: (ask) => ({ content: agreements.closing(field(ask, 'language')) }),
+  appUseGetLatest: () => ({ externalVersion: '1.25.0', internalVersion: 201, upgrade: '0' }),
+})
+
+const kindsOf = (person: Person): readonly KindId[] => membershipOf(person)?.kinds ?? []
+
+serve({
+  getUserInfo: (_ask, { person }) => userOf(person),
+  getUserMessage: (_ask, { person }) => userOf(person),
+  getUserSensitiveInfo: (_ask, { person }) => ({ phone: person.phone, personalEmail: person.email }),
+  updateUserMessage(ask, { person, language }) {
+    const name = field(ask, 'realName')
+    if (name.length > 50) refuse(say({ language }, 'This name is too long.', '姓名过长'))
+    if (name) person.name = name
+    return true
+  },
+  userCard(_ask, { person }) {
+    const admin = membershipOf(person)?.admin ?? false
+    const userTenants: TenantRecord[] = person.memberships.flatMap(({ tenantId }) => {
+      const tenant = tenants.get(tenantId)
+      return tenant ? [{ tenantId, tenantName: tenant.name }] : []
+    })
+    return { userTenants, currentTenantId: person.currentTenantId, isAppAdmin: admin, isTenantAdmin: admin }
+  },
+  changeTenant({ tenantId }, { person, language }) {
+    if (!person.memberships.some((one) => one.tenantId === String(tenantId)))
+      refuse(say({ language }, 'You do not belong to this company.', '您不属于该企业'), 403)
+    changeTenant(person, String(tenantId))
+    return null
+  },
+  logoff(_ask, { person }) {
+    endSessions(person.id)
+    people.delete(person.id)
+    return true
+  },
+  getUserPermission: (_ask, { person }) => permissionTree(membershipOf(person)?.rights ?? []),
+  getProjectPermission: (_ask, { person }) =>
+    Object.fromEntries((Object.keys(kinds) as KindId[]).map((id) => [kinds[id].flag, kindsOf(person).includes(id)])),
+  getProperty: () =>
+    ({
+      'biz.tenant.authentication.remind': '0',
+      'biz.tenant.authentication.remind.closed': '1',
+      'biz.tenant.authentication.deadline': '',
+    }),
+  getProtocolList: (_ask, { person }) =>
+    agreements.versions.map(({ id, title }) => ({ id, title, readStatus: person.agreed.has(id) ? 1 : 0 })),
+  saveLatestVersion(ask, { person, language }) {
+    const id = field(ask, 'serviceAgreementId')
+    if (!agreements.versions.some((one) => one.id === id)) refuse(say({ language }, 'There is no such version.', '版本不存在'))
+    person.agreed.add(id)
+    return true
+  },
+  checkUserHasProject: (_ask, call) => (visible(call).length > 0),
+  saveOrUpdateClientId: () => true,
+  deleteClientId: () => true,
+})

@@ -1,0 +1,57 @@
+import type { UnitListAsk } from '../../src/api/calls/devices'
+import { refuse } from '../core/serve'
+import { statusOf, type Building, type Unit } from './units'
+
+const MODES: Record<string, string> = {
+  fan: '1',
+  cool: '2',
+  heat: '3',
+  dry: '6',
+  automatic: '7',
+  freeRefrigeration: '1',
+  heatexchange: '2',
+  bypass: '3',
+}
+
+/** Fields that narrow nothing. Any other unknown field is refused: a misspelt filter must never mean "all". */
+const KNOWN = new Set(
+  'projectId deviceType status runMode vrfIndoorTypeName vrfNid vrfNids name esSearchReq groupQries unGroupDevice pageIndex pageSize cardView origin orderBy orderDirection sorted query isAll controls nidList repeatCheck showUngroup'.split(' '),
+)
+
+/** The one filter of the cloud: the list, its counts and a command to all that match see the same units. */
+export function matching({ units, groups }: Building, ask: Partial<UnitListAsk>): Unit[] {
+  for (const name of Object.keys(ask)) if (!KNOWN.has(name)) refuse(`Unknown filter: ${name}`)
+  const { status, runMode = [], vrfIndoorTypeName, vrfNid, vrfNids = [], esSearchReq = [], groupQries = [] } = ask
+  const name = String(ask.name ?? '').toLowerCase()
+  const inside = new Set<number>()
+  const add = (id: number) => {
+    inside.add(id)
+    for (const group of groups.values()) if (group.parentId === id) add(group.id)
+  }
+  for (const { groupId, ungrouped } of groupQries) {
+    if (!ungrouped) add(Number(groupId))
+    else inside.add(Number(groupId) === 1 ? 0 : Number(groupId))
+  }
+  const systems = new Set([...vrfNids, ...(vrfNid ? [vrfNid] : [])])
+  const modes = new Set(runMode.map((one) => MODES[one] ?? one))
+  // the same lock may be asked for with several values; different locks must all hold, "none" names them all
+  return [...units.values()].filter(
+    (unit) =>
+      (!status || statusOf(unit) === String(status)) &&
+      (!modes.size || modes.has(unit.settings.runMode!)) &&
+      (!vrfIndoorTypeName || unit.type.name === vrfIndoorTypeName) &&
+      (!systems.size || systems.has(unit.systemId)) &&
+      (!inside.size || inside.has(unit.groupId)) &&
+      (!name || unit.name.toLowerCase().includes(name) || unit.number.toLowerCase().includes(name)) &&
+      esSearchReq.every(({ esSearchReqName, esSearchReqValue }) => unit.settings[esSearchReqName] === String(esSearchReqValue)),
+  )
+}
+
+export function counts(units: readonly Unit[]) {
+  const found = new Map([['1', 0], ['3', 0], ['2', 0], ['0', 0]])
+  for (const unit of units) {
+    const status = statusOf(unit)
+    found.set(status, found.get(status)! + 1)
+  }
+  return { total: units.length, deviceStatus: [...found].map(([code, value]) => ({ code, value })) }
+}

@@ -1,0 +1,117 @@
+import type { Answered, Asked, Envelope } from '../../src/api/calls'
+import { endpoints, type EndpointName } from '../../src/api/endpoints'
+import { homeSegments } from '../../src/api/endpoints/row'
+import type { Person, Session } from '../people'
+
+/** Who calls, and from where. User and tenant come from the session, never from the question. */
+export interface Call {
+  readonly centre: string
+  readonly language: 'en' | 'cn'
+  readonly session: Session
+  readonly person: Person
+}
+
+/** A refusal that is told to the user. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code = 400,
+  ) {
+    super(message)
+  }
+}
+export function refuse(message: string, code?: number): never {
+  throw new Refusal(message, code)
+}
+
+/** A part of a list, with the numbers that tell how much there is. */
+export class Page<T> {
+  constructor(
+    readonly rows: T[],
+    readonly total: number,
+    readonly index: number,
+    readonly size: number,
+  ) {}
+}
+
+export function paged<R, T = R>(rows: readonly R[], ask: unknown, show: (row: R) => T = (row) => row as unknown as T): T[] {
+  const { pageIndex, pageSize } = (ask ?? {}) as { pageIndex?: unknown; pageSize?: unknown }
+  const index = Math.max(1, Math.floor(Number(pageIndex) || 1))
+  const size = Math.min(10_000, Math.max(1, Math.floor(Number(pageSize) || 10)))
+  const part = rows.slice((index - 1) * size, index * size).map(show)
+  return new Page(part, rows.length, index, size) as unknown as T[]
+}
+
+type Handlers = {
+  [N in EndpointName]?: (ask: Asked<N> extends never | undefined ? unknown : Asked<N>, call: Call) => Answered<N> | Promise<Answered<N>>
+}
+type AnyHandler = (ask: unknown, call: Call) => unknown
+
+interface Route {
+  names: EndpointName[]
+  handler?: AnyHandler
+  /** can be called without a session */
+  open?: boolean
+}
+
+/** A door's routes come from the app's own catalogue, so no path is written twice. */
+const routes = new Map<string, Route>()
+const routeOf = new Map<EndpointName, Route>()
+for (const [name, { method, path }] of Object.entries(endpoints) as [EndpointName, { method: string; path: string }][])
+  for (const segment of path.includes('{home}') ? Object.values(homeSegments) : ['']) {
+    const key = `${method} ${path.replace('{home}', segment)}`
+    const route = routeOf.get(name) ?? routes.get(key) ?? { names: [] }
+    if (!route.names.includes(name)) route.names.push(name)
+    routes.set(key, route)
+    routeOf.set(name, route)
+  }
+
+function put(handlers: Handlers, open: boolean) {
+  for (const [name, handler] of Object.entries(handlers))
+    Object.assign(routeOf.get(name as EndpointName)!, { handler: handler as AnyHandler, open })
+}
+/** Answers for signed-in people. */
+export const serve = (handlers: Handlers) => put(handlers, false)
+/** Answers for everybody. */
+export const serveOpen = (handlers: Handlers) => put(handlers, true)
+
+/** Endpoints of the catalogue that nothing answers yet. */
+export const unserved = () => [...routeOf].filter(([, route]) => !route.handler).map(([name]) => name)
+
+/** What tests and demonstrations do to an endpoint: make it slow, refuse, break off. */
+export interface Trouble {
+  delay?: number
+  refuse?: string
+  cut?: boolean
+  /** how often; for ever without it */
+  times?: number
+}
+export const troubles = new Map<string, Trouble>()
+
+export const findRoute = (method: string, path: string) => routes.get(`${method} ${path}`)
+
+export async function answer(route: Route, ask: unknown, call: Partial<Call> & { centre: string; language: 'en' | 'cn' }): Promise<Envelope | 'cut'> {
+  const name = route.names[0]!
+  const trouble = route.names.map((one) => troubles.get(one)).find(Boolean)
+  if (trouble) {
+    if (trouble.times !== undefined && --trouble.times <= 0) for (const one of route.names) troubles.delete(one)
+    if (trouble.delay) await new Promise((resolve) => setTimeout(resolve, trouble.delay))
+    if (trouble.cut) return 'cut'
+    if (trouble.refuse !== undefined) return { success: false, errorCode: 400, errorMsg: trouble.refuse }
+  }
+  const say = (en: string, cn: string) => (call.language === 'cn' ? cn : en)
+  if (!route.open && !call.person)
+    return { success: false, errorCode: 1001, errorMsg: say('Your session is over. Please sign in again.', '登录已失效，请重新登录') }
+  if (!route.handler)
+    return { success: false, errorCode: 501, errorMsg: say(`The local cloud does not serve ${name} yet.`, `本地云暂未提供 ${name}`) }
+  try {
+    const data = await route.handler(ask ?? {}, call as Call)
+    if (!(data instanceof Page)) return { success: true, data: data ?? null }
+    const { rows, total, index, size } = data
+    return { success: true, data: rows, totalCount: total, totalPages: Math.ceil(total / size), pageIndex: index, pageSize: size }
+  } catch (error) {
+    if (error instanceof Refusal) return { success: false, errorCode: error.code, errorMsg: error.message }
+    console.error(`${name}:`, error)
+    return { success: false, errorCode: 500, errorMsg: say('This request could not be understood.', '无法处理该请求') }
+  }
+}

@@ -1,0 +1,203 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import { pathToFileURL } from 'node:url'
+import { WebSocketServer, type WebSocket } from 'ws'
+import './account'
+import './home'
+import './lifts'
+import { settle } from './building/commands'
+import './building/endpoints'
+import { now, setClock } from './core/clock'
+import { appFiles } from './core/files'
+import { answer, findRoute, troubles, type Trouble } from './core/serve'
+import { dictionaries, dictionaryMark } from './dictionaries'
+import { changeTenant, tenantChanged } from './account'
+import { findSession, mailbox, people } from './people'
+import { PASSWORD, seed, tourists } from './seed'
+
+export interface CloudOptions {
+  /** 0 takes the first free port whose neighbour is free too */
+  port?: number
+  /** folder of the built app */
+  dist?: string
+  /** the market of that build: its service centre is the first door, "eu" the next port */
+  lang?: 'cn' | 'en'
+  /** lets tests and demonstrations set the clock and cause trouble */
+  controls?: boolean
+  quiet?: boolean
+}
+
+const MOST = 20_000_000
+const usageEvents: unknown[] = []
+
+async function bodyOf(request: IncomingMessage): Promise<Buffer> {
+  const parts: Buffer[] = []
+  let size = 0
+  for await (const part of request as AsyncIterable<Buffer>) {
+    if ((size += part.length) > MOST) throw new RangeError('too much')
+    parts.push(part)
+  }
+  return Buffer.concat(parts)
+}
+
+const json = (response: ServerResponse, record: unknown, status = 200) =>
+  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(record))
+
+const escaped = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
+
+function mailboxPage(response: ServerResponse) {
+  const rows = mailbox.map(({ to, purpose, code, at }) => `<li><b>${code}</b> ${escaped(to)} · ${escaped(purpose)} · ${new Date(at).toLocaleTimeString()}</li>`)
+  response
+    .writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' })
+    .end(
+      `<!doctype html><meta name="viewport" content="width=device-width"><title>Mailbox</title><style>body{font:16px system-ui;max-width:40rem;margin:2rem auto;padding:0 1rem}li{margin:1rem 0}b{font-size:1.5rem;letter-spacing:.1em}</style><h1>Mailbox</h1><p>Codes that the local cloud has sent. Load again for newer ones.</p><ul>${rows.join('') || '<li>None yet.</li>'}</ul>`,
+    )
+}
+
+function controls(path: string, ask: Record<string, unknown>, response: ServerResponse) {
+  switch (path) {
+    case '/local/trouble':
+      if (ask.name) troubles.set(String(ask.name), ask as Trouble)
+      else troubles.clear()
+      return json(response, { success: true })
+    case '/local/clock':
+      setClock(Number(ask.time ?? now()), ask.speed === undefined ? undefined : Number(ask.speed))
+      settle()
+      return json(response, { now: now() })
+    case '/local/tenant': {
+      const person = people.get(String(ask.userId))
+      if (person) changeTenant(person, String(ask.tenantId))
+      return json(response, { success: !!person })
+    }
+    case '/local/reset':
+      troubles.clear()
+      seed()
+      return json(response, { success: true })
+    case '/local/events':
+      return json(response, usageEvents)
+    case '/local/mailbox':
+      return json(response, mailbox)
+  }
+  return json(response, { success: false }, 404)
+}
+
+function door(centre: string, options: CloudOptions): Server {
+  const files = appFiles(options.dist)
+  const server = createServer((request, response) => {
+    handle(request, response).catch((error: unknown) => {
+      if (!(error instanceof RangeError)) console.error(error)
+      if (!response.headersSent) json(response, { success: false, errorCode: 413, errorMsg: 'Too much at once' }, 413)
+    })
+  })
+
+  async function handle(request: IncomingMessage, response: ServerResponse) {
+    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
+    response.setHeader('Access-Control-Allow-Origin', '*')
+    if (request.method === 'OPTIONS')
+      return void response
+        .writeHead(204, {
+          'Access-Control-Allow-Headers': 'language, Sso-Session, App-Version, tz, Project-Type, Content-Type, X-PLX-AppKey',
+          'Access-Control-Allow-Methods': 'GET, POST',
+          'Access-Control-Max-Age': '86400',
+        })
+        .end()
+    if (pathname === '/dict/all') {
+      if (request.headers['if-none-match'] === dictionaryMark) return void response.writeHead(304).end()
+      response.setHeader('ETag', dictionaryMark)
+      return void json(response, dictionaries)
+    }
+    if (pathname === '/mailbox') return mailboxPage(response)
+
+    const api = /^\/(?:test\/)?api(\/.*)$/.exec(pathname)?.[1]
+    const body = request.method === 'POST' ? await bodyOf(request) : undefined
+    let sent: unknown
+    try {
+      sent = body?.length && !/multipart/.test(String(request.headers['content-type'])) ? JSON.parse(body.toString('utf8')) : undefined
+    } catch {
+      return void json(response, { success: false, errorCode: 400, errorMsg: 'The request is no JSON' })
+    }
+    if (pathname === '/v2/event/list') {
+      usageEvents.push(...(Array.isArray(sent) ? sent : []))
+      usageEvents.splice(0, usageEvents.length - 500)
+      return void json(response, { success: true })
+    }
+    if (options.controls && pathname.startsWith('/local/'))
+      return void controls(pathname, (sent ?? {}) as Record<string, unknown>, response)
+    if (!api) return files(request, response, pathname)
+
+    const route = findRoute(request.method ?? 'GET', api)
+    if (!route) return void json(response, { success: false, errorCode: 404, errorMsg: `No such endpoint: ${api}` })
+    settle()
+    const query = Object.fromEntries(searchParams)
+    const ask = Array.isArray(sent) ? sent : { ...query, ...(sent as object | undefined) }
+    const [session, person] = findSession(String(request.headers['sso-session'] ?? ''), centre) ?? []
+    const language = String(request.headers.language).startsWith('zh') ? 'cn' : 'en'
+    const record = await answer(route, ask, { centre, language, session, person })
+    if (record === 'cut') return void request.socket.destroy()
+    json(response, record)
+  }
+
+  const sockets = new WebSocketServer({ noServer: true })
+  const open = new Map<WebSocket, string>()
+  const off = tenantChanged((personId, record) => {
+    for (const [socket, owner] of open) if (owner === personId) socket.send(JSON.stringify({ data: record }))
+  })
+  server.on('upgrade', (request, socket, head) => {
+    const userId = /^\/(?:test\/)?api\/kelt-basic-account\/tenant\/change\/([^/?]+)$/.exec(request.url ?? '')?.[1]
+    const [, person] = findSession(String(request.headers['sec-websocket-protocol'] ?? ''), centre) ?? []
+    // only the owner hears of a user's tenants
+    if (!userId || person?.id !== decodeURIComponent(userId)) return void socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
+    sockets.handleUpgrade(request, socket, head, (ws) => {
+      open.set(ws, person.id)
+      ws.on('close', () => open.delete(ws))
+    })
+  })
+  server.on('close', () => {
+    off()
+    for (const socket of open.keys()) socket.terminate()
+  })
+  return server
+}
+
+const listen = (server: Server, port: number) =>
+  new Promise<number>((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(port, '127.0.0.1', () => resolve((server.address() as { port: number }).port))
+  })
+const shut = (server: Server) =>
+  new Promise<void>((resolve) => {
+    server.close(() => resolve())
+    server.closeAllConnections()
+  })
+
+export async function startCloud(options: CloudOptions = {}) {
+  seed()
+  for (let tries = 0; ; tries++) {
+    const first = door('main', options)
+    const second = door('eu', options)
+    try {
+      const port = await listen(first, options.port ?? 0)
+      await listen(second, port + 1)
+      const url = `http://127.0.0.1:${port}/`
+      return { url, port, close: () => Promise.all([shut(first), shut(second)]).then(() => undefined) }
+    } catch (error) {
+      await shut(first).catch(() => undefined)
+      if (options.port || tries > 20) throw error
+    }
+  }
+}
+
+if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) {
+  const lang = process.env.BUILD_LANG === 'cn' ? 'cn' : 'en'
+  const cloud = await startCloud({
+    port: Number(process.env.PORT ?? 5210),
+    dist: process.env.DIST,
+    lang,
+    controls: !!process.env.LOCAL_CONTROLS,
+  }).catch((error: NodeJS.ErrnoException) => {
+    console.error(error.code === 'EADDRINUSE' ? 'The port or the next one is taken. Choose another: PORT=5300 npm start' : error)
+    process.exit(1)
+  })
+  console.log(`\nVelacor: ${cloud.url}\n\nAccounts, all with the password ${PASSWORD}:`)
+  for (const { person, shows } of tourists) console.log(`  ${(lang === 'cn' ? person.phone : person.email).padEnd(34)} ${shows}`)
+  console.log(`\nCodes are read at ${cloud.url}mailbox\n`)
+}

@@ -1,0 +1,120 @@
+import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import type { Permission, User } from '../src/api/calls/account'
+import type { KindId } from '../src/config/kinds'
+import { now } from './core/clock'
+
+export interface Tenant {
+  id: string
+  name: string
+}
+
+/** What a person may do in a tenant. */
+export interface Membership {
+  tenantId: string
+  admin: boolean
+  kinds: readonly KindId[]
+  /** permission codes; the owner of a project has them all */
+  rights: readonly string[]
+}
+
+export interface Person {
+  id: string
+  name: string
+  phone: string
+  email: string
+  password: string
+  memberships: Membership[]
+  currentTenantId: string
+  /** versions of the privacy policy that were accepted */
+  agreed: Set<string>
+  /** by tenant and kind */
+  lastProjects: Map<string, string>
+}
+
+export interface Session {
+  token: string
+  personId: string
+  centre: string
+}
+
+export const tenants = new Map<string, Tenant>()
+export const people = new Map<string, Person>()
+const sessions = new Map<string, Session>()
+
+const hashed = (password: string, salt: string) => scryptSync(password, salt, 32, { N: 1024 }).toString('hex')
+export function seal(password: string): string {
+  const salt = randomBytes(8).toString('hex')
+  return `${salt}:${hashed(password, salt)}`
+}
+export function opens(sealed: string, password: string): boolean {
+  const [salt = '', hash = ''] = sealed.split(':')
+  return timingSafeEqual(Buffer.from(hashed(password, salt)), Buffer.from(hash))
+}
+
+export const findPerson = (account: string) =>
+  [...people.values()].find(({ phone, email }) => account && (phone === account || email.toLowerCase() === account.toLowerCase()))
+
+export function startSession(person: Person, centre: string): string {
+  const token = randomBytes(24).toString('hex')
+  sessions.set(createHash('sha256').update(token).digest('hex'), { token: '', personId: person.id, centre })
+  return token
+}
+export function findSession(token: string, centre: string): [Session, Person] | undefined {
+  const session = token ? sessions.get(createHash('sha256').update(token).digest('hex')) : undefined
+  const person = session && people.get(session.personId)
+  return session && person && session.centre === centre ? [session, person] : undefined
+}
+export function endSessions(personId: string) {
+  for (const [key, session] of sessions) if (session.personId === personId) sessions.delete(key)
+}
+export function forgetAll() {
+  sessions.clear()
+  people.clear()
+  tenants.clear()
+  codes.clear()
+  mailbox.length = 0
+}
+
+export const membershipOf = (person: Person) =>
+  person.memberships.find(({ tenantId }) => tenantId === person.currentTenantId)
+
+export const userOf = (person: Person): User => ({
+  userId: person.id,
+  userName: person.email || person.phone,
+  realName: person.name,
+  phone: person.phone,
+  personalEmail: person.email,
+  currentTenantId: person.currentTenantId,
+  currentTenantName: tenants.get(person.currentTenantId)?.name,
+})
+
+export const permissionTree = (codes: readonly string[]): Permission[] => codes.map((url) => ({ url, name: url, subList: [] }))
+
+/** Codes sent by text message or e-mail. They are read in the mailbox page, never in an answer. */
+interface Code {
+  code: string
+  until: number
+  tries: number
+}
+const codes = new Map<string, Code>()
+export const mailbox: { to: string; purpose: string; code: string; at: number }[] = []
+
+export function sendCode(to: string, purpose: string) {
+  const code = String(100000 + (randomBytes(4).readUInt32BE() % 900000))
+  codes.set(`${purpose} ${to}`, { code, until: now() + 300_000, tries: 5 })
+  mailbox.unshift({ to, purpose, code, at: now() })
+  mailbox.length = Math.min(mailbox.length, 50)
+}
+
+/** True once for the right code; a code ends with its use, its time or its fifth wrong try. */
+export function checkCode(to: string, purpose: string, code: string, use = true): boolean {
+  const key = `${purpose} ${to}`
+  const sent = codes.get(key)
+  if (!sent || sent.until < now() || sent.tries-- <= 0) {
+    codes.delete(key)
+    return false
+  }
+  if (sent.code !== code) return false
+  if (use) codes.delete(key)
+  return true
+}

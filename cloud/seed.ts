@@ -1,0 +1,160 @@
+import type { KindId } from '../src/config/kinds'
+import { forgetBuildings } from './building/units'
+import { forgetAll, people, seal, tenants, type Membership, type Person } from './people'
+import { sites, type Site } from './projects'
+
+export const PASSWORD = 'Velacor#2026'
+export const GUEST = 'guest'
+
+/** Everything that the owner of a project may do. */
+export const ALL_RIGHTS = [
+  '/auth-center',
+  'app-zef-device-indoorList_advanceControl',
+  'DeviceMagege-device-indoorList_advanceControl',
+  'app-zef-device-indoorList-deviceOnOffLock',
+  'DeviceManage-device-indoorList-deviceOnOffLock',
+  'DeviceManage-device-indoorList-deviceFanSpeedLock',
+  'app-zef-device-group',
+  'app-zef-device-edit',
+  'waterDevice-control',
+  'app-quickControl',
+  'app-schedule',
+]
+
+const html = (title: string, text: string) => `<h2>${title}</h2><p>${text}</p>`
+export const agreements = {
+  versions: [
+    { id: 'privacy-3', title: 'V3.0 2026-09-01' },
+    { id: 'privacy-2', title: 'V2.0 2025-03-01' },
+  ],
+  user: (language: string) =>
+    language.startsWith('zh')
+      ? html('用户协议', '本协议说明您如何使用 Velacor 观察和控制建筑设备。控制指令会真实改变设备的运行状态。')
+      : html('User Agreement', 'This agreement says how you use Velacor to watch and control the equipment of a building. Commands change the state of real machines.'),
+  privacy: (language: string, version: string) =>
+    language.startsWith('zh')
+      ? html('隐私政策', `版本 ${version}。我们只保存登录和操作设备所需的数据。`)
+      : html('Privacy Agreement', `Version ${version}. We keep only what is needed to sign you in and to operate the equipment.`),
+  closing: (language: string) =>
+    language.startsWith('zh')
+      ? html('注销须知', '注销后账号无法恢复。')
+      : html('Closing an account', 'A closed account cannot be opened again.'),
+}
+
+export interface Tourist {
+  person: Person
+  /** what the app does for this person */
+  shows: string
+}
+export let tourists: Tourist[] = []
+
+const sealed = seal(PASSWORD) // once: sealing is slow on purpose
+
+export function seed() {
+  forgetAll()
+  sites.clear()
+  tourists = []
+  for (const [id, name] of [
+    ['t1', 'Harbour Estates'],
+    ['t2', 'Northlight Property Management'],
+    ['t3', '海湾物业服务有限公司'],
+    ['t4', 'Old Quay Trust'],
+  ] as const)
+    tenants.set(id, { id, name })
+
+  let next = 1001
+  const site = (tenantId: string, kind: KindId, projectType: string, name: string, size: number, more: Partial<Site> = {}): Site => {
+    const id = String(next++)
+    const made: Site = {
+      id,
+      code: `P${id}`,
+      name,
+      projectType,
+      projectScene: '1010200000',
+      areaName: 'Nordhafen',
+      areaId: '330100',
+      completeAreaName: 'Germany, Nordhafen',
+      gmtZoneId: 'GMT+01:00',
+      origin: 2,
+      tenantId,
+      kind,
+      centre: 'main',
+      zone: 1,
+      size,
+      ...more,
+    }
+    sites.set(id, made)
+    return made
+  }
+  const main = site('t1', 'zef', '129', 'Harbour Tower, Nordhafen', 412)
+  site('t1', 'zef', '129', 'Kontorhaus 7', 96)
+  const big = site('t1', 'zef', '129', 'Messe Nord, halls 1 to 12', 10_000)
+  site('t1', 'zef', '129', 'Empty shell, Pier 4', 0)
+  site('t1', 'zir', 'zir', 'Spa and Conference Hotel Seeblick', 180, { collectionTypeList: ['129', '203'] })
+  const lifts = site('t1', 'lift', '100', 'Harbour Tower lifts', 0)
+  site('t1', 'heatPump', '203', 'Seeblick heat pumps', 0)
+  site('t1', 'fengjipanguan', 'fengjipanguan', 'Kontorhaus fan-coils', 0)
+  site('t1', 'water', '201', 'Messe Nord chillers', 0)
+  site('t1', 'air-compressor', '299', 'Shipyard compressed air', 0)
+  for (let i = 1; i <= 200; i++) site('t2', 'zef', '129', `Branch ${String(i).padStart(3, '0')} ${['Alster', 'Elbe', 'Weser', 'Oder'][i % 4]}`, 12)
+  const pump = site('t2', 'heatPump', '135', 'Old Mill heat pumps', 0)
+  const hotel = site('t3', 'zir', 'zir', '海湾酒店综合项目', 120, { areaName: '杭州', gmtZoneId: 'GMT+08:00', zone: 8, collectionTypeList: ['129', '203'] })
+  const coil = site('t3', 'fengjipanguan', 'fengjipanguan', '海湾写字楼风机盘管', 0, { gmtZoneId: 'GMT+08:00', zone: 8 })
+  const liftOnly = site('t4', 'lift', '100', 'Old Quay lifts', 0)
+
+  let number = 0
+  const add = (name: string, local: string, shows: string, kinds: readonly KindId[], tenantId = 't1', more: Partial<Person> & { rights?: readonly string[] } = {}) => {
+    const { rights = ALL_RIGHTS, ...rest } = more
+    const membership: Membership = { tenantId, admin: rights === ALL_RIGHTS, kinds, rights }
+    const person: Person = {
+      id: `u${++number}`,
+      name,
+      phone: `1380000${String(number).padStart(4, '0')}`,
+      email: `${local}@velacor.example`,
+      password: sealed,
+      memberships: [membership],
+      currentTenantId: tenantId,
+      agreed: new Set(agreements.versions.map(({ id }) => id)),
+      lastProjects: new Map(),
+      ...rest,
+    }
+    people.set(person.id, person)
+    tourists.push({ person, shows })
+    return person
+  }
+  const last = (person: Person, ...projects: Site[]) => {
+    for (const project of projects) person.lastProjects.set(`${person.currentTenantId} ${project.projectType}`, project.id)
+    person.lastProjects.set(`${person.currentTenantId} last`, projects[0]!.id)
+  }
+  const all: KindId[] = ['zef', 'heatPump', 'water', 'air-compressor', 'zir', 'lift', 'fengjipanguan']
+
+  const owner = add('Marta Brandt', 'marta', 'owner of a tower with 412 units; a hall with 10,000; two companies', ['zef'])
+  owner.memberships.push({ tenantId: 't2', admin: true, kinds: ['zef'], rights: ALL_RIGHTS })
+  last(owner, main)
+  last(add('Jonas Reuter', 'jonas', 'sees the units, may not set locks', ['zef'], 't1', { rights: [] }), main)
+  last(add('Ines Falk', 'ines', 'opens on the project with 10,000 units', ['zef']), big)
+  add('Theo Winter', 'theo', 'several kinds of equipment, no project yet: chooses the kind', all)
+  add('Nora Stein', 'nora', 'no kind of equipment at all', [])
+  last(add('Liu Wen', 'liuwen', 'fan-coils only', ['fengjipanguan'], 't3'), coil)
+  const lost = add('Pavel Marek', 'pavel', 'the last project was deleted, others are there', ['zef'], 't2')
+  lost.lastProjects.set('t2 last', 'gone')
+  lost.lastProjects.set('t2 129', 'gone')
+  const none = add('Rosa Quint', 'rosa', 'the last project was deleted and none is left', ['water'], 't2')
+  none.lastProjects.set('t2 last', 'gone')
+  none.lastProjects.set('t2 201', 'gone')
+  last(add('Emil Sorge', 'emil', 'the company of the last time is gone', ['zef']), main)
+  people.get(`u${number}`)!.currentTenantId = 't9'
+  last(add('Clara Voss', 'clara', 'has not accepted the newest agreement', ['zef'], 't1', { agreed: new Set(['privacy-2']) }), main)
+  last(add('Otto Mill', 'otto', 'heat pumps of the older code 135', ['heatPump'], 't2'), pump)
+  last(add('Chen Yu', 'chenyu', 'an integrated project', ['zir'], 't3'), hotel)
+  last(add('Lena Hoff', 'lena', 'lifts', ['lift']), lifts)
+  last(add('Karl Quay', 'karl', 'lifts of another company', ['lift'], 't4'), liftOnly)
+  tourists.pop() // for tests of what a stranger may see
+  const guest = add('Guest', 'guest', 'the free trial', ['zef'])
+  people.delete(guest.id)
+  people.set(GUEST, Object.assign(guest, { id: GUEST }))
+  last(guest, main)
+  tourists.pop()
+
+  forgetBuildings()
+}

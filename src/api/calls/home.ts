@@ -1,0 +1,153 @@
+import type { Paging } from './envelope'
+import type { Project } from './project'
+import type { TaskRow } from './tasks'
+
+/** How many units are in a state. */
+export interface StatusCount {
+  code: string
+  value: number
+}
+
+/** A project as the list of projects shows it. */
+export interface ProjectRow extends Project {
+  /** the way to its area, from the country down */
+  completeAreaName?: string
+  /** integrated projects: the types that they hold */
+  collectionTypeList?: string[]
+  deviceRunStatisticDTO?: { deviceStatus?: StatusCount[] }
+}
+
+/** How many units carry each lock; the season fields ask to undo mode locks that no longer fit. */
+export interface LockStatistic {
+  isLock: boolean
+  lockOn?: number
+  lockOff?: number
+  lockCoolingTempLower?: number
+  lockHeatingTempUpper?: number
+  lockMode?: number
+  lockFanSpeed?: number
+  lockRemoteController?: number
+  lockLineController?: number
+  /** the user is to be reminded of the season */
+  executionMetadataNotifyToUnLockMode?: boolean
+  /** "heatingChangeToCooling", or the other way round */
+  seasonType?: string
+  lockModeForHeating?: number
+  lockModeForCooling?: number
+}
+
+/** Energy in kWh; none while a project has no meter. */
+export interface EnergyStatistic {
+  yesterdayEnergyTotal?: number
+  currentMonthEnergyTotal?: number
+  compareToThePreviousDayPercent?: number
+  isUp?: boolean
+}
+
+export interface UnreadEvent {
+  eventType: string
+  eventTitle: string
+  faultOrWarningId: string
+}
+
+/** A named command for a fixed set of units. */
+export interface QuickControl {
+  id: number
+  projectId: string
+  name: string
+  /** one of the icon ids */
+  icon: string
+  remark?: string
+  onOff: 'ON' | 'OFF'
+  /** the command in words, made when it was saved */
+  summary?: string
+  /** 1, together with `origin` 1: provided by the cloud in every project */
+  isAll?: 0 | 1
+  origin?: number
+  deviceNids?: string[]
+  deviceSns?: string[]
+  /** JSON: the command items */
+  context?: string
+}
+
+/** Energy that was wasted for one reason: last month, and twelve months, the newest first. */
+export interface WasteStatistic {
+  /** kWh, and its share of all energy as a fraction */
+  currentInfo?: { energyWaste?: number; rate?: number }
+  appHomePageEnergyWasteDtoList?: { energyWaste: number }[]
+}
+/** Whole months, from the first day to the last: "YYYY-MM-DD". */
+interface MonthsAsk {
+  projectCode: string
+  startDate: string
+  endDate: string
+}
+
+export interface HomeCalls {
+  /** last month's and this month's bills; the shares wasted are fractions */
+  indexTopBanner(ask: { projectCode: string }): {
+    lastMonthEnergyBillTotal?: number
+    estimateCurrentEnergyBillTotal?: number
+    lastMonthWasteEnergyBillTotal?: number
+    lastMonthBuildWasteEnergyRate?: number
+    lastMonthDeviceWasteEnergyRate?: number
+  } | null
+  forgetEnergyWaste(ask: MonthsAsk): WasteStatistic
+  overRunEnergyWaste(ask: MonthsAsk): WasteStatistic
+  openWindowEnergyWaste(ask: MonthsAsk): WasteStatistic
+  heatDissEnergyWaste(ask: MonthsAsk): WasteStatistic
+  refrigerantAbnormalEnergyWaste(ask: MonthsAsk): WasteStatistic
+  getDeviceInfo(ask: { projectCode: string }): {
+    outDoorHorsesTotal?: number
+    outDoorTotal?: number
+    inDoorTotal?: number
+  }
+  getBuildInfo(ask: { projectCode: string }): { meterEnergy?: number; buildArea?: number; airConditioningArea?: number }
+  /** the days of this month, today last */
+  getBusinessEnergyOverview(ask: { projectCode: string }): {
+    monthDayEnergyList?: { energy?: number }[]
+    pvEnergyList?: { pvEnergy?: number }[]
+  }
+  /** which reasons of waste the project shows */
+  getEnergySaveModules(ask: { projectCode: string }): { module: string; isDisplay: boolean }[]
+
+  getLastProject(ask: { mode?: string; userId?: string; tenantId?: string }): { projectId?: string } | null
+  queryProjectById(ask: { projectId?: string }): ProjectRow | null
+  getProjectList(ask: Paging & { name?: string; projectType: string }): ProjectRow[]
+  saveLastProject(ask: { projectId: string; mode: string; userId?: string; tenantId?: string }): unknown
+  postIsV4ProjectWithAmmeter(ask: { projectId: string }): { isV4Project: boolean; existAmmeter: boolean }
+  /** JSON text: `{ data: { location, days } }` */
+  getWeatherDetail(ask: { areaId: string; global: boolean }): string
+  postLockRunStatistic(ask: { projectId: string; deviceType: string }): LockStatistic
+  /** month from 1 to 12 */
+  getEnergyYesterdayStatistic(ask: {
+    projectId: string
+    groupType: 'month'
+    year: number
+    month: number
+  }): EnergyStatistic
+  getUnreadEventList(ask: { projectId: string }): UnreadEvent[]
+  /** days as "YYYY-MM-DD", both included */
+  getScheduleTaskList(ask: {
+    needTotalCount: boolean
+    pageSize: number
+    projectId: string
+    type: number
+    orderBy: string
+    orderDirection: 'ASC' | 'DESC'
+    startTime: string
+    endTime: string
+  }): TaskRow[]
+  postQuickControlList(ask: { projectId: string; onOff?: 'ON' | 'OFF' }): QuickControl[]
+  postQuickControlAction(ask: { quickControlId: number }): unknown
+  postContractRealtimeContractStatistic(ask: {
+    deviceTypes: string[]
+    projectId: string
+    staticsType: number
+    type: number
+  }): { realtimeStatusTotal: number; deviceStatus: StatusCount[] }
+  notifyChangeSeasonToUnClock(ask: { notify: boolean; projectId: string }): unknown
+  getAfterSaleServiceHelperStatus(ask: { projectCode: string }): { status: number; needRemind: boolean }
+  setRemindStatus(ask: { projectCode: string; needRemind: string }): unknown
+  getHolidayList(ask: { year: number }): unknown
+}

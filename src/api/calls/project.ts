@@ -1,0 +1,12 @@
+/** A project, as the cloud tells it; these fields are read everywhere. */
+export interface Project {
+  id: string
+  code: string
+  name: string
+  projectType: string | number
+  projectScene?: string | number
+  areaName?: string
+  areaId?: string
+  gmtZoneId?: string
+  origin?: number
+}

@@ -1,0 +1,37 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { AppVersion } from '@/api/calls/user'
+import { api } from '@/api/client'
+import { manifest } from '@/config/build'
+import { device } from '@/shell/phone/device'
+import { stored } from '@/shell/storage'
+
+/** Until when the homes keep quiet about a build that the user has put off. */
+const quietUntil = stored<number>('showNewVersionTime')
+const DAY = 86_400_000
+const CHANNELS: Record<string, number | undefined> = { ios: 2, android: 4 }
+
+export const putOff = (days: number) => quietUntil.set(Date.now() + days * DAY)
+
+/** Which newer builds come up by themselves: any that has not been put off, forced ones only, or none. */
+export type Opens = 'any' | 'forced' | 'none'
+
+/** Asks whether there is a newer build than the installed one. */
+export function useNewVersion(opens: Opens) {
+  const latest = shallowRef<AppVersion>()
+  const newer = computed(() => Number(latest.value?.internalVersion) > manifest.versionCode)
+  const forced = computed(() => latest.value?.upgrade === '1')
+  const open = ref(false)
+
+  async function check() {
+    const { system = '' } = await device()
+    const { data } = await api.appUseGetLatest({ appId: 'quon-vom-app', channelId: CHANNELS[system] })
+    if (!data) return
+    latest.value = data
+    if (!newer.value || opens === 'none') return
+    if (forced.value || (opens === 'any' && Date.now() > (quietUntil.get() ?? 0))) {
+      quietUntil.remove()
+      open.value = true
+    }
+  }
+  return { latest, newer, forced, open, check }
+}

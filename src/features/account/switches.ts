@@ -1,0 +1,77 @@
+import { api } from '@/api/client'
+import type { KindId } from '@/config/kinds'
+import { currentCounts } from '@/features/projects/projects'
+import { switchLang } from '@/locale'
+import { restart } from '@/shell/start'
+import { tabs } from '@/shell/stack'
+import { setTheme, type ThemeName } from '@/shell/theme'
+import { serviceCentre } from '@/store/keys'
+import { session } from '@/store/session'
+import { centreSessions, ownTenantChange } from './keys'
+
+/**
+ * The choices that change everything on screen. Each writes its choice, drops what no longer holds and starts the
+ * app's decisions over, so that no page has to listen.
+ */
+
+const FAULT_TAB = 3
+
+function forgetProject() {
+  session.setProject(undefined)
+  currentCounts.remove()
+}
+
+export async function switchTenant(tenantId: string) {
+  ownTenantChange.set('1') // the cloud may announce the change before it answers
+  try {
+    await api.changeTenant({ tenantId })
+  } catch (error) {
+    ownTenantChange.remove() // else the next change made elsewhere would pass unseen
+    throw error
+  }
+  const user = session.user.value
+  if (user) session.setUser({ ...user, currentTenantId: tenantId })
+  tabs.badge(FAULT_TAB)
+  forgetProject()
+  session.setModel('ywmodel')
+  session.setKind(undefined)
+  restart()
+}
+
+export function switchKind(kind: KindId) {
+  // the energy home belongs to one kind only
+  if (kind !== 'zef') session.setModel('ywmodel')
+  forgetProject()
+  session.setKind(kind)
+  restart({ device_type: kind })
+}
+
+export function switchModel(model: 'ywmodel' | 'nhmodel') {
+  session.setModel(model)
+  restart()
+}
+
+export type Centre = 'en' | 'eu'
+export const otherCentre = (centre: Centre): Centre => (centre === 'en' ? 'eu' : 'en')
+export const centreInUse = (): Centre => serviceCentre.get() ?? 'en'
+/** Nothing while the user has never signed in there. */
+export const sessionAt = (centre: Centre) => centreSessions[centre].get()
+
+export function switchCentre(centre: Centre) {
+  const token = sessionAt(centre)
+  if (!token || centre === centreInUse()) return
+  forgetProject()
+  serviceCentre.set(centre)
+  session.setToken(token)
+  restart()
+}
+
+export async function switchLanguage(code: string) {
+  await switchLang(code)
+  restart()
+}
+
+export function switchTheme(name: ThemeName) {
+  setTheme(name)
+  restart()
+}

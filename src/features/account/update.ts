@@ -1,0 +1,71 @@
+import { Capacitor } from '@capacitor/core'
+import { reactive } from 'vue'
+import type { AppVersion } from '@/api/calls/user'
+import { isDomestic } from '@/config/build'
+import { device } from '@/shell/phone/device'
+
+/** The one download of the app; it goes on when its dialog or page is closed. */
+export const download = reactive({ percent: undefined as number | undefined, failed: false })
+
+/** Only what nobody on the way can have changed is taken; whether its signature is ours, the phone's installer checks. */
+export function packageAddress(text: string | undefined, base = location.href): URL | undefined {
+  if (!text || !URL.canParse(text, base)) return undefined
+  const url = new URL(text, base)
+  const ownMachine = url.protocol === 'http:' && ['localhost', '127.0.0.1'].includes(url.hostname)
+  return url.protocol === 'https:' || ownMachine ? url : undefined
+}
+
+async function fetched(url: URL, progress: (percent: number) => void): Promise<Blob> {
+  const response = await fetch(url)
+  if (response.status !== 200 || !response.body) throw new Error(`the package answered ${response.status}`)
+  const total = Number(response.headers.get('Content-Length'))
+  const parts: Uint8Array<ArrayBuffer>[] = []
+  let size = 0
+  const reader = response.body.getReader()
+  for (let part = await reader.read(); !part.done; part = await reader.read()) {
+    parts.push(part.value)
+    size += part.value.length
+    if (total) progress(Math.min(100, Math.floor((size / total) * 100)))
+  }
+  return new Blob(parts, { type: response.headers.get('Content-Type') ?? '' })
+}
+
+function handToPhone(href: string, name?: string) {
+  const link = document.createElement('a')
+  link.href = href
+  if (name) link.download = name
+  link.click()
+}
+
+async function downloadPackage(address: string | undefined) {
+  const url = packageAddress(address)
+  download.failed = !url
+  if (!url || download.percent !== undefined) return
+  // inside the app's own container the phone's downloader takes over, with its own progress
+  if (Capacitor.isNativePlatform()) return handToPhone(url.href)
+  download.percent = 0
+  try {
+    const file = URL.createObjectURL(await fetched(url, (percent) => (download.percent = percent)))
+    handToPhone(file, url.pathname.split('/').pop())
+    setTimeout(() => URL.revokeObjectURL(file), 60_000)
+  } catch (error) {
+    console.warn(error)
+    download.failed = true
+  } finally {
+    download.percent = undefined
+  }
+}
+
+/** Gets the newer build in the way of the phone. True when it is under way or done, and the question can go. */
+export async function update({ fileUrl }: AppVersion): Promise<boolean> {
+  const { system } = await device()
+  if (system === 'android' && isDomestic) {
+    await downloadPackage(fileUrl)
+    return !download.failed
+  }
+  if (system === 'android' && Capacitor.isNativePlatform()) {
+    const { App } = await import('@capacitor/app')
+    handToPhone(`market://details?id=${(await App.getInfo()).id}`)
+  } else location.reload() // in a browser the newest build is the one that the server hands out
+  return true
+}

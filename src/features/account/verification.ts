@@ -1,0 +1,15 @@
+import type { CheckedTenant, Verification } from '@/api/calls/user'
+import type { TextKey } from '@/locale'
+
+const texts: Record<Verification, TextKey> = {
+  0: 'page.user.verifyStatus.not',
+  1: 'page.user.verified',
+  2: 'page.user.verifyStatus.wait',
+  3: 'page.user.verifyStatus.fail',
+}
+
+/** How far a company has proved who it is. One that nobody has asked yet has not. */
+export function verificationOf(tenant: CheckedTenant | undefined): { text: TextKey; missing: boolean } {
+  const state = tenant?.authenticationStatus ?? 0
+  return { text: texts[state], missing: state === 0 || state === 3 }
+}

@@ -1,0 +1,29 @@
+import { api } from '@/api/client'
+import { t } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
+import { open } from '@/shell/stack'
+import type { Project } from '@/store/keys'
+
+let asking = false
+
+/** Offers to have the maker called when something fails, until the user has decided. */
+export async function offerAfterSale({ code: projectCode }: Project): Promise<void> {
+  if (asking) return
+  asking = true
+  try {
+    const { data } = await api.getAfterSaleServiceHelperStatus({ projectCode })
+    if (data?.status !== 0 || !data.needRemind) return
+    const answer = await dialogs.confirm({
+      title: t('common.prompt'),
+      content: t('page.guide.helper.message1'),
+      confirmText: t('page.guide.helper.message3'),
+      cancelText: t('page.guide.helper.message2'),
+    })
+    if (answer === 'confirm') open('pages/user/afterSaleHelper/confirmPage/index', { mode: 'open' })
+    if (answer === 'cancel') await api.setRemindStatus({ projectCode, needRemind: '0' })
+  } catch {
+    // nothing is asked this time
+  } finally {
+    asking = false
+  }
+}

@@ -1,0 +1,86 @@
+import { mount, flushPromises } from '@vue/test-utils'
+import { defineComponent, h, ref } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { CallError } from '@/api/client'
+import { newHooks, pageKey } from '@/shell/page'
+import type { Project } from '@/store/keys'
+import { session } from '@/store/session'
+import { provideHome, useHomeData, type KindHome } from './home'
+
+const cloud = vi.hoisted(() => ({ project: undefined as object | undefined }))
+vi.mock('@/features/projects/projects', () => ({
+  askMeter: async () => undefined,
+  resolveProject: async () => cloud.project,
+}))
+vi.mock('@/api/client', async (original) => ({
+  ...(await original<object>()),
+  api: { getFaultUnread: async () => ({ data: [] }) },
+}))
+
+const project = (id: string) => ({ id, code: id, name: id, projectType: '129' }) as Project
+const kind: KindHome = { name: 'page.home.shortcuts', usage: { page: 'HOME', prefix: 'ZEF' }, cards: () => null }
+
+/** A home with one card, whose answers the test gives. */
+function home(ask: (project: Project) => Promise<{ data?: string | null }>) {
+  let engine!: ReturnType<typeof provideHome>
+  const Card = defineComponent(() => {
+    const { data, failed, ready } = useHomeData(ask as never)
+    return () => `${String(data.value)} ${failed.value ? 'failed' : ready.value ? 'ready' : 'waits'}`
+  })
+  const Home = defineComponent(() => {
+    engine = provideHome(kind, { filter: '129', mode: '129' })
+    return () => h(Card)
+  })
+  const shown = ref(true)
+  const page = { route: '', query: {}, shown, onTop: shown, scroller: ref(undefined), hooks: newHooks() }
+  const wrapper = mount(Home, { global: { provide: { [pageKey as symbol]: page } } })
+  return { wrapper, engine, shown }
+}
+
+beforeEach(() => {
+  session.setProject(undefined)
+  cloud.project = project('a')
+})
+
+it('keeps the last figures of the same project when a reload fails, and drops those of another one', async () => {
+  let fails = false
+  const { wrapper, engine } = home(async ({ id }) => {
+    if (fails) throw new CallError('no answer')
+    return { data: id }
+  })
+  await engine.load()
+  expect(wrapper.text()).toBe('a ready')
+  fails = true
+  await engine.load()
+  expect(wrapper.text()).toBe('a failed')
+  expect(engine.blank.value).toBe(false)
+  cloud.project = project('b')
+  await engine.load()
+  expect(wrapper.text()).toBe('undefined failed')
+  expect(engine.blank.value).toBe(true)
+})
+
+it('takes an answer without data for an answer', async () => {
+  const { wrapper, engine } = home(async () => ({ data: null }))
+  await engine.load()
+  expect(wrapper.text()).toBe('null ready')
+})
+
+it('says that there is no project, and asks nothing of it', async () => {
+  const ask = vi.fn(async () => ({ data: 'x' }))
+  cloud.project = undefined
+  const { engine } = home(ask)
+  await engine.load()
+  expect(engine.state.value).toBe('none')
+  expect(ask).not.toHaveBeenCalled()
+})
+
+it('leaves the project alone that was chosen while it looked for the last one', async () => {
+  const { wrapper, engine } = home(async () => ({ data: 'x' }))
+  const loading = engine.load()
+  wrapper.unmount()
+  session.setProject(project('chosen'))
+  await loading
+  await flushPromises()
+  expect(session.project.value?.id).toBe('chosen')
+})

@@ -1,0 +1,177 @@
+import {
+  computed,
+  inject,
+  onScopeDispose,
+  provide,
+  ref,
+  shallowReactive,
+  shallowRef,
+  type FunctionalComponent,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
+import type { Envelope } from '@/api/calls'
+import { api, CallError } from '@/api/client'
+import { usage } from '@/api/usage'
+import { askMeter, resolveProject, type ProjectKind } from '@/features/projects/projects'
+import type { TextKey } from '@/locale'
+import { pulse } from '@/shell/phone/haptics'
+import { onPageShow, onPullDown } from '@/shell/page'
+import type { Project } from '@/store/keys'
+import { session, showTabs } from '@/store/session'
+
+/** What the home of a kind of equipment consists of; the kind's `home.ts` gives it. */
+export interface KindHome {
+  /** the kind's name */
+  name: TextKey
+  /** the page's name in the usage events, and what their keys begin with */
+  usage: { page: string; prefix: string }
+  /** the cards, from top to bottom */
+  cards: FunctionalComponent
+  /** the weather that matters here, from the weather service's text */
+  weather?: (text?: string) => string
+  /** what may have to be asked each time the home comes to the front */
+  asks?: readonly ((project: Project) => unknown)[]
+}
+
+interface Load {
+  run(): Promise<void>
+  /** also when the user comes back from another page */
+  onShow: boolean
+  /** not one of the cards: the home is blank without it */
+  aside: boolean
+  failed: Readonly<Ref<boolean>>
+  data: Readonly<Ref<unknown>>
+}
+
+interface Home {
+  kind: KindHome
+  loads: Set<Load>
+  /** why the cloud refuses, in its own words */
+  reason: Ref<string | undefined>
+  project: Readonly<Ref<Project | undefined>>
+}
+const homeKey: InjectionKey<Home> = Symbol('home')
+
+function useHome(): Home {
+  const home = inject(homeKey)
+  if (!home) throw new Error('a card of a home was used outside a home')
+  return home
+}
+
+export const useKind = () => useHome().kind
+
+/** Counts a tap on the home; cards use it. */
+export function useClicks() {
+  const { kind } = useHome()
+  return (key: string, name: string, detailId?: string | number) =>
+    usage.record('bav2b_click', {
+      pageId: kind.usage.page,
+      key: `${kind.usage.prefix}_${key}`,
+      name,
+      ...(detailId === undefined ? {} : { detailId }),
+    })
+}
+
+/** What a card shows of the current project. The last answer stays on screen while a new one is asked for. */
+export function useHomeData<T>(
+  ask: (project: Project) => Promise<Envelope<T>>,
+  { onShow = false, aside = false } = {},
+) {
+  const { loads, project, reason } = useHome()
+  const data = shallowRef<T | null>()
+  const failed = ref(false)
+  let of: string | undefined // the project that the data belongs to
+  let latest = 0
+
+  async function run() {
+    const now = project.value
+    if (!now) return
+    const mine = ++latest
+    if (of !== now.id) data.value = undefined
+    failed.value = false
+    try {
+      const answer = await ask(now)
+      if (mine !== latest || answer.data === undefined) return
+      data.value = answer.data
+      of = now.id
+    } catch (error) {
+      if (mine === latest) failed.value = true
+      if (!(error instanceof CallError)) throw error
+      reason.value = error.answer?.errorMsg
+    }
+  }
+  const load: Load = { run, onShow, aside, failed, data }
+  loads.add(load)
+  onScopeDispose(() => loads.delete(load))
+  return {
+    data,
+    /** has been answered, be it with nothing */
+    ready: computed(() => data.value !== undefined),
+    failed,
+    run,
+  }
+}
+
+/** The engine of every home: finds the project, then has all cards load side by side. */
+export function provideHome(kind: KindHome, projects: ProjectKind) {
+  const loads = shallowReactive(new Set<Load>())
+  const project = session.project
+  const state = ref<'settling' | 'ready' | 'none' | 'failed'>(project.value ? 'ready' : 'settling')
+  const reason = ref<string>()
+  provide(homeKey, { kind, loads, project, reason })
+  showTabs()
+
+  const runAll = (which: (load: Load) => boolean = () => true) =>
+    Promise.all([...loads].filter(which).map((load) => load.run()))
+
+  let left = false
+  onScopeDispose(() => (left = true))
+
+  async function load(): Promise<void> {
+    const known = project.value?.id
+    // the project of the last time is most often the right one: its figures need not wait
+    const early = known ? runAll() : undefined
+    try {
+      const found = await resolveProject(projects)
+      if (left) return // another project was chosen meanwhile
+      session.setProject(found)
+      state.value = found ? 'ready' : 'none'
+      if (found) void askMeter(found.id).catch(() => undefined)
+      if (found && found.id !== known) await runAll()
+    } catch (error) {
+      if (!project.value) state.value = 'failed'
+      if (!(error instanceof CallError)) throw error
+    }
+    await early
+  }
+
+  let first = true
+  onPageShow(() => {
+    const now = project.value
+    if (now) {
+      const { id: projectId } = now
+      void api
+        .getFaultUnread({ projectId })
+        .then(({ data }) => data?.length && pulse())
+        .catch(() => undefined)
+      for (const ask of kind.asks ?? []) ask(now)
+    }
+    if (!first) void runAll(({ onShow }) => onShow)
+    first = false
+  })
+  onPullDown(load)
+
+  return {
+    project,
+    /** "none": there is no project that the user may see */
+    state,
+    reason,
+    /** no card has anything to show */
+    blank: computed(() => {
+      const cards = [...loads].filter(({ aside }) => !aside)
+      return cards.length > 0 && cards.every(({ failed, data }) => failed.value && data.value === undefined)
+    }),
+    load,
+  }
+}

@@ -1,0 +1,35 @@
+import { lang, t } from '@/locale'
+
+interface Told {
+  data?: {
+    location?: { name?: string; city?: string; cityEn?: string }
+    observe?: { temperature?: number | string; wetness?: number | string }
+    days?: { dayHighTemperature?: number | string; nightLowTemperature?: number | string }[]
+  }
+}
+
+const degrees = (value?: number | string | null) =>
+  value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? '-' : Number(value).toFixed(1)
+
+function read(text?: string) {
+  let told: Told['data']
+  try {
+    told = (JSON.parse(text ?? '') as Told | null)?.data
+  } catch {
+    // not JSON: nothing is known
+  }
+  const { city, cityEn, name } = told?.location ?? {}
+  return { place: (lang() === 'zh-Hans' ? city : cityEn) || name || '--', today: told?.days?.[0], now: told?.observe }
+}
+
+/** "Nordhafen · 2.0-7.0°C" from the weather service's text; what it does not tell is left open. */
+export function weatherLine(text?: string): string {
+  const { place, today } = read(text)
+  return `${place} · ${degrees(today?.nightLowTemperature)}-${degrees(today?.dayHighTemperature)}°C`
+}
+
+/** The air at this moment, which decides how much energy cooling takes. */
+export function airLine(text?: string): string {
+  const { place, now } = read(text)
+  return `${place} | ${t('page.zefnh.shidu')}·${now?.wetness ?? '--'}% | ${t('page.zefnh.qiwen')}·${now?.temperature ?? '--'}°C`
+}

@@ -1,0 +1,66 @@
+import type { ProjectRow, StatusCount } from '@/api/calls/home'
+import { api } from '@/api/client'
+import { stored } from '@/shell/storage'
+import type { Project } from '@/store/keys'
+import { session } from '@/store/session'
+
+/** What the cloud calls the projects of a kind of equipment. */
+export interface ProjectKind {
+  /** the project types that its list shows, by commas */
+  filter: string
+  /** under which the cloud remembers the last project */
+  mode: string
+  /** its second home is open to some projects only */
+  energyHome?: boolean
+}
+
+/** How many units of the current project are in each state, as its home has last seen them. */
+export const currentCounts = stored<StatusCount[]>('curProjectDeviceStatus')
+
+/** Whether the current project can measure its energy. */
+const meter = stored<{ isV4Project: boolean; existAmmeter: boolean }>('isV4ProjectWithAmmeter')
+
+/** Offices, shops, hospitals, schools …: the uses of a building that the energy home can judge. */
+const ENERGY_SCENES = [
+  'SYBG',
+  'YLXT',
+  'GDCQ',
+  'CFJZ',
+  '1010200000',
+  '1010400000',
+  '1010700000',
+  '1010900000',
+  '1011000000',
+  '1011200000',
+]
+
+export async function askMeter(projectId: string) {
+  const { data } = await api.postIsV4ProjectWithAmmeter({ projectId })
+  if (data) meter.set(data)
+  return data
+}
+
+const who = () => ({ userId: session.user.value?.userId, tenantId: session.user.value?.currentTenantId })
+
+/** The project that the user was in last, else the first one there is. */
+export async function resolveProject({ mode, filter }: ProjectKind): Promise<Project | undefined> {
+  const last = await api.getLastProject({ mode, ...who() })
+  const { data } = await api.queryProjectById({ projectId: last.data?.projectId })
+  if (data?.id) return data
+  const first = await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: filter })
+  return first.data?.[0]
+}
+
+/** Changes the current project. Nothing has changed on the phone when it fails. */
+export async function switchProject(project: ProjectRow, { mode, energyHome }: ProjectKind): Promise<void> {
+  await api.saveLastProject({ projectId: project.id, mode, ...who() })
+  if (energyHome && !(await suitsEnergyHome(project))) session.setModel('ywmodel')
+  currentCounts.remove()
+  session.setProject(project)
+}
+
+async function suitsEnergyHome({ id, projectScene = '' }: ProjectRow): Promise<boolean> {
+  if (!ENERGY_SCENES.includes(String(projectScene))) return false
+  const found = await askMeter(id)
+  return !found?.isV4Project || found.existAmmeter
+}

@@ -1,0 +1,43 @@
+import type { KindId } from '@/config/kinds'
+import type { KindHome } from '@/features/home/home'
+import type { ProjectListKind } from '@/features/projects/projectList'
+
+/** What pages that serve whichever kind is current need of all kinds; the rest of a kind's folder is loaded by it. */
+
+const states = (...list: [code: string, colour: string, glyph: string, text?: string][]): ProjectListKind['states'] =>
+  list.map(([code, colour, glyph, text = code]) => ({ code, colour, glyph, text }))
+
+const [GONE, RUNS, FAULT, OFF] = ['ti-ban', 'ti-circle-filled', 'ti-alert-triangle-filled', 'ti-circle']
+const units = states(['0', '#FFBE1C', GONE], ['2', '#FF8519', FAULT], ['1', '#1962FF', RUNS], ['3', '#8B94A7', OFF])
+const plants = states(['0', '#B3B3B3', GONE], ['1', '#5582FF', RUNS], ['2', '#FFAF88', FAULT], ['6', '#E0F18D', OFF])
+
+export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
+  zef: { filter: '129,fjjngz', mode: '129', energyHome: true, states: units },
+  zir: { filter: 'zir', mode: 'zir', states: units },
+  heatPump: {
+    filter: '203',
+    mode: '203',
+    title: 'page.heatPump.changeProject',
+    warns: true,
+    states: states(['0', '#B3B3B3', GONE], ['2', '#FFAF88', FAULT], ['1', '#5582FF', RUNS], ['3', '#E0F18D', OFF]),
+  },
+  water: { filter: '201,sjjngz', mode: '201', states: plants },
+  'air-compressor': { filter: '299', mode: '299', states: plants },
+  lift: {
+    filter: '100',
+    mode: '100',
+    states: states(
+      ['0', '#B3B3B3', GONE, 'offline'],
+      ['2', '#FFAF88', FAULT, 'fault'],
+      ['1', '#1962FF', RUNS, 'normal'],
+      ['3', '#E0F18D', 'ti-tool', 'maintenance'],
+    ),
+  },
+  fengjipanguan: { filter: 'fengjipanguan', mode: 'fengjipanguan', states: units },
+}
+
+/** The homes that share a route; a kind with a route of its own has its page load it. */
+export const sharedHomes = {
+  zef: async () => (await import('./zef/home')).home,
+  zir: async () => (await import('./zir/home')).home,
+} satisfies Partial<Record<KindId, () => Promise<KindHome>>>

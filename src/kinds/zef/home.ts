@@ -1,0 +1,133 @@
+import { h, type FunctionalComponent } from 'vue'
+import { api } from '@/api/client'
+import type { Route } from '@/config/pages'
+import { homeToDevices } from '@/features/devices/handover'
+import { offerAfterSale } from '@/features/home/afterSale'
+import EnergyCard from '@/features/home/EnergyCard.vue'
+import EventsCard from '@/features/home/EventsCard.vue'
+import type { KindHome } from '@/features/home/home'
+import LocksCard from '@/features/home/LocksCard.vue'
+import RunsCard from '@/features/home/RunsCard.vue'
+import ShortcutsCard from '@/features/home/ShortcutsCard.vue'
+import StatusCard, { type ModeCount } from '@/features/home/StatusCard.vue'
+import { currentCounts } from '@/features/projects/projects'
+import { t, type TextKey } from '@/locale'
+import { open, switchTab } from '@/shell/stack'
+import type { Project } from '@/store/keys'
+import SeasonSheet from './components/SeasonSheet.vue'
+import type { Filter } from './devices'
+import { remindOfSeason } from './season'
+
+/** The states of units, in the order and with the shapes that all homes of this family use. */
+export const unitStates = [
+  { code: '1', look: 'st-running', glyph: 'ti-circle-filled' },
+  { code: '3', look: 'st-off', glyph: 'ti-circle' },
+  { code: '2', look: 'st-fault', glyph: 'ti-alert-triangle-filled' },
+  { code: '0', look: 'st-offline', glyph: 'ti-ban' },
+] as const
+
+const MODES: Record<string, [label: TextKey, look: string, filter: string]> = {
+  Cool: ['page.strategic.activity.refrigeration', 'cool', 'cool'],
+  Fan: ['page.task.detail.wind', 'wind', 'fan'],
+  Heat: ['page.task.detail.heat', 'heat', 'heat'],
+  Dry: ['page.strategic.activity.dehumidification', 'dry', 'dry'],
+  'heat exchange': ['page.task.detail.heatSwap', 'cool', 'heatexchange'],
+  'free cooling': ['page.task.detail.freeCool', 'cool', 'freeRefrigeration'],
+  bypass: ['page.task.detail.pangTong', 'cool', 'bypass'],
+  Auto: ['page.task.detail.auto', 'cool', 'automatic'],
+}
+const plain = (name: string) => name.toLowerCase().replace(/\s/g, '')
+
+/** A mode that is written in other letters is still found by the device list, but keeps the cloud's own name. */
+export function modeOf({ en = '', cn, i18n }: ModeCount) {
+  const known = MODES[en]
+  const filter = Object.entries(MODES).find(([name]) => plain(name) === plain(en))?.[1][2]
+  return { label: known ? t(known[0]) : i18n || cn || en, look: known?.[1] ?? 'cool', filter }
+}
+
+/** What the statistic counts, and by which locks the device list finds those units. */
+const LOCKS: [key: string, label: TextKey, ...filter: string[]][] = [
+  ['lockOn', 'page.device.respOn', 'lockOn'],
+  ['lockOff', 'page.device.detail.onlyLockedOff', 'lockOff'],
+  ['lockCoolingTempLower', 'page.device.lockLowTempInRefrigeration', 'isLockCoolingTempLower'],
+  ['lockHeatingTempUpper', 'page.device.lockUpTempInHeating', 'isLockHeatingTempUpper'],
+  ['lockMode', 'page.device.detail.lockedMode', 'lockMode-1', 'lockMode-2', 'lockMode-3'],
+  ['lockFanSpeed', 'page.device.detail.lockedWindSpeed', 'lockFanSpeed'],
+  ['lockRemoteController', 'page.device.disableRemoteControl', 'lockRemoteController'],
+  ['lockLineController', 'page.device.disableLineControl', 'lockLineController'],
+]
+
+async function statistic({ id: projectId }: Project) {
+  const answer = await api.postRealtimeContractStatistic({ projectId, deviceType: 'indoor' })
+  if (answer.data) currentCounts.set([...answer.data.deviceStatus])
+  return answer
+}
+
+async function locks({ id: projectId }: Project) {
+  const answer = await api.postLockRunStatistic({ projectId, deviceType: 'indoor' })
+  if (answer.data) remindOfSeason(answer.data)
+  return answer
+}
+
+/** The cards of a project with indoor units, which an integrated project has too. */
+export function indoorCards(given: {
+  /** the tab that lists the units */
+  devices: Route
+  schedules: Route
+  titles: { status: TextKey; locks: TextKey; energy: TextKey }
+  modes?: boolean
+}) {
+  const toDevices = (filter: Partial<Filter>) => {
+    homeToDevices.put(filter)
+    switchTab(given.devices)
+  }
+  return {
+    status: () =>
+      h(StatusCard, {
+        title: t(given.titles.status),
+        unit: t('page.home.chartNumUnit'),
+        states: unitStates,
+        load: statistic,
+        modeOf: given.modes ? modeOf : undefined,
+        onState: (status) => toDevices({ status }),
+        onMode: (mode) => toDevices({ runMode: [mode], status: '1' }),
+      }),
+    others: () => [
+      h(LocksCard, {
+        title: t(given.titles.locks),
+        locks: LOCKS.map(([key, label, ...filter]) => ({ key, label: t(label), filter })),
+        load: locks,
+        onLock: (filter) => toDevices({ locks: filter }),
+      }),
+      h(ShortcutsCard),
+      h(EnergyCard, { title: t(given.titles.energy) }),
+      h(EventsCard, {
+        load: ({ id: projectId }) => api.getUnreadEventList({ projectId }),
+        onAll: () => open('pages/zef-event/index'),
+        onEvent: (fid) => open('pages/fault/fault-detail/index', { type: 1, fid }),
+      }),
+      h(RunsCard, {
+        load: api.getScheduleTaskList,
+        onAll: () => open('pages/reports/report-list/index', { type: 1 }),
+        onRun: (tid) => open('pages/reports/task-detail/index', { type: 1, tid }),
+        onSchedules: () => open(given.schedules),
+      }),
+      h(SeasonSheet),
+    ],
+  }
+}
+
+const indoor = indoorCards({
+  devices: 'pages/zef-device/index',
+  schedules: 'pages/zef-schedule/index',
+  titles: { status: 'home.statusNow', locks: 'page.home.lockedState', energy: 'page.zef.energy.title' },
+  modes: true,
+})
+const cards: FunctionalComponent = () => [indoor.status(), ...indoor.others()]
+
+export const home: KindHome = {
+  name: 'page.user.zefDevice',
+  usage: { page: 'HOME', prefix: 'ZEF' },
+  cards,
+  asks: [offerAfterSale],
+}

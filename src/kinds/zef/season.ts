@@ -1,0 +1,61 @@
+import { shallowRef } from 'vue'
+import type { LockStatistic } from '@/api/calls/home'
+import { api } from '@/api/client'
+import type { TextKey } from '@/locale'
+import { session } from '@/store/session'
+
+/**
+ * When a season ends, units that are locked in its mode can no longer follow the weather. The cloud then asks to undo
+ * these locks, all in one command.
+ */
+interface Season {
+  /** the value of the locks that are in the way */
+  locked: '1' | '2'
+  count: number
+}
+export const seasonEnding = shallowRef<Season>()
+
+export function remindOfSeason(told: LockStatistic) {
+  if (!told.executionMetadataNotifyToUnLockMode) return
+  seasonEnding.value =
+    told.seasonType === 'heatingChangeToCooling'
+      ? { locked: '2', count: told.lockModeForHeating ?? 0 }
+      : { locked: '1', count: told.lockModeForCooling ?? 0 }
+}
+
+/** What can be done: another value for the mode lock, or no reminder any more. */
+export const ways: Readonly<Record<Season['locked'], readonly { to?: string; text: TextKey }[]>> = {
+  1: [
+    { to: '0', text: 'page.zef.transitionalSeason.unlockCool' },
+    { to: '3', text: 'page.zef.transitionalSeason.lockFan' },
+    { to: '2', text: 'page.zef.transitionalSeason.lockHeat' },
+    { text: 'page.zef.transitionalSeason.unNotice' },
+  ],
+  2: [
+    { to: '0', text: 'page.zef.transitionalSeason.unlockHeat' },
+    { to: '3', text: 'page.zef.transitionalSeason.lockFan' },
+    { to: '1', text: 'page.zef.transitionalSeason.lockCool' },
+    { text: 'page.zef.transitionalSeason.unNotice' },
+  ],
+}
+
+/** Commands every unit of the project with that lock; the cloud finds them by the filter. */
+export function settleSeason({ locked }: Season, to?: string) {
+  const projectId = session.project.value?.id ?? ''
+  if (to === undefined) return api.notifyChangeSeasonToUnClock({ notify: false, projectId })
+  const all = {
+    controls: [{ name: 'lockMode', value: to }],
+    deviceType: 'indoor',
+    projectId,
+    repeatCheck: false,
+    isAll: 1 as const,
+    query: true,
+    nidList: ['-1'],
+    esSearchReq: [{ esSearchReqName: 'lockMode', esSearchReqValue: locked }],
+    pageIndex: 1,
+    pageSize: 100,
+    cardView: true,
+    origin: '2',
+  }
+  return api.batchDeviceControl(all)
+}

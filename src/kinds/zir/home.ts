@@ -1,0 +1,47 @@
+import { h, ref, type FunctionalComponent } from 'vue'
+import { api } from '@/api/client'
+import { offerAfterSale } from '@/features/home/afterSale'
+import type { KindHome } from '@/features/home/home'
+import StatusCard from '@/features/home/StatusCard.vue'
+import Turning from '@/features/home/Turning.vue'
+import { t } from '@/locale'
+import { indoorCards, unitStates } from '../zef/home'
+
+/** An integrated project: indoor units beside heat pumps. */
+const indoor = indoorCards({
+  devices: 'pages/zir-device/index',
+  schedules: 'pages/zir-schedule/index',
+  titles: {
+    status: 'page.zir.home.indoorStatus',
+    locks: 'page.zir.home.lockedState',
+    energy: 'page.zir.home.energy.title',
+  },
+})
+
+const hasHeatPumps = ref(false)
+const heatPumps = () =>
+  h(StatusCard, {
+    title: t('page.zir.home.heatpumpDeviceStatus'),
+    caption: t('page.heatpump.enableSystemTotal'),
+    states: unitStates,
+    redAtZero: true,
+    plain: true,
+    async load({ id: projectId }) {
+      const ask = { deviceTypes: ['commercialHeatPump'], projectId, staticsType: 1, type: 1 }
+      const answer = await api.postContractRealtimeContractStatistic(ask)
+      hasHeatPumps.value = !!answer.data?.realtimeStatusTotal
+      return answer
+    },
+  })
+
+const cards: FunctionalComponent = () => [
+  h(Turning, { count: 2, dots: hasHeatPumps.value }, () => [indoor.status(), heatPumps()]),
+  ...indoor.others(),
+]
+
+export const home: KindHome = {
+  name: 'page.user.zefDevice',
+  usage: { page: 'HOME', prefix: 'ZEF' },
+  cards,
+  asks: [offerAfterSale],
+}
