@@ -45,10 +45,11 @@ export default defineConfig({
     chunkSizeWarningLimit: 1000,
     rolldownOptions: {
       output: {
-        advancedChunks: {
-          // what every page stands on is one request
+        codeSplitting: {
           groups: [
-            { name: 'base', test: /node_modules\/@?vue|src\/(shell|config|api|store|utils)\// },
+            // what every page stands on is one request, what several pages share another
+            { name: 'base', test: /node_modules\/@?vue|src\/(shell|config|api|store|utils)\//, priority: 3 },
+            { name: 'parts', test: /src\/(components|features|kinds)\//, minShareCount: 3, priority: 1 },
           ],
         },
       },

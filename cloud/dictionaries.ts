@@ -7,7 +7,7 @@ const words = (...rows: [value: string, en: string, cn: string][]) =>
 export const dictionaries = {
   /** texts of the app that were reworded since its last version */
   i18n: {},
-  deviceStatus: words(['0', 'Offline', '离线'], ['1', 'Running', '运行'], ['2', 'Fault', '故障'], ['3', 'Off', '关机']),
+  deviceStatus: words(['0', 'Offline', '离线'], ['1', 'Running', '运行'], ['2', 'Fault', '故障'], ['3', 'Off', '关机'], ['offline', 'Offline', '离线'], ['fault', 'Fault', '故障'], ['normal', 'Normal', '正常'], ['maintenance', 'Maintenance', '维保']),
   runMode: words(
     ['1', 'Fan', '送风'],
     ['2', 'Cool', '制冷'],
@@ -35,6 +35,17 @@ export const dictionaries = {
     ['chiller', 'Chiller', '冷水机组'],
     ['airCompressor', 'Air compressor', '空压机'],
     ['elevator', 'Lift', '电梯'],
+    // types of projects
+    ['129', 'VRF', '多联机'],
+    ['fjjngz', 'VRF, energy retrofit', '多联机节能改造'],
+    ['201', 'Chiller', '水机'],
+    ['sjjngz', 'Chiller, energy retrofit', '水机节能改造'],
+    ['203', 'Heat pump', '热泵'],
+    ['135', 'Heat pump', '热泵'],
+    ['299', 'Air compressor', '空压机'],
+    ['zir', 'Integrated project', '项目集'],
+    ['100', 'Lift', '电梯'],
+    ['fengjipanguan', 'Fan coil', '风机盘管'],
   ),
   allEnumList: words(
     ['heatpump-masterType-moduleUnit', 'Module unit', '模块机'],

@@ -1,4 +1,4 @@
-import type { QuickControl, StatusCount } from '../src/api/calls/home'
+import type { QuickControl, StatusCount, Weather } from '../src/api/calls/home'
 import { command } from './building/commands'
 import { counts, matching } from './building/filter'
 import { buildingOf } from './building/units'
@@ -9,7 +9,7 @@ import { projectRow, siteOf, visible, type Site } from './projects'
 const say = (call: Call, en: string, cn: string) => (call.language === 'cn' ? cn : en)
 
 /** kWh of a day: more on working days, none for an empty building */
-const dayEnergy = (site: Site, time: number) => {
+export const dayEnergy = (site: Site, time: number) => {
   const weekday = new Date(time + site.zone * 3_600_000).getUTCDay()
   return Math.round(site.size * (weekday % 6 ? 3.4 : 1.2) * (0.85 + chance(site.id, dayText(time, site.zone)) * 0.3))
 }
@@ -98,13 +98,13 @@ serve({
     }))
   },
   postIsV4ProjectWithAmmeter: ({ projectId }, call) => (siteOf(call, projectId), { isV4Project: true, existAmmeter: true }),
-  getWeatherDetail(_ask, call) {
-    const day = (offset: number) => {
-      const time = now() + offset * DAY
-      const low = 2 + chance(dayText(time, 0), 'low') * 12
-      return { date: dayText(time, 0), minTemp: Math.round(low), maxTemp: Math.round(low + 7), weather: say(call, 'Cloudy', '多云') }
-    }
-    return JSON.stringify({ data: { location: say(call, 'Nordhafen', '杭州'), days: [day(0), day(1), day(2)] } })
+  getWeatherDetail() {
+    const days = [0, 1, 2].map((offset) => {
+      const low = Math.round(2 + chance(dayText(now() + offset * DAY, 0), 'low') * 12)
+      return { nightLowTemperature: low, dayHighTemperature: low + 7 }
+    })
+    const observe = { temperature: days[0]!.nightLowTemperature + 4, wetness: 58 }
+    return JSON.stringify({ data: { location: { city: '北港', cityEn: 'Nordhafen' }, observe, days } } satisfies Weather)
   },
   postLockRunStatistic({ projectId }, call) {
     const units = [...buildingOf(siteOf(call, projectId)).units.values()]

@@ -1,5 +1,6 @@
 import { test as base, type Page } from '@playwright/test'
 import { startCloud } from '../cloud/main'
+import { seed } from '../cloud/seed'
 
 type Cloud = Awaited<ReturnType<typeof startCloud>>
 
@@ -8,13 +9,14 @@ export const test = base.extend<{ app: App }, { cloud: Cloud }>({
   cloud: [
     // eslint-disable-next-line no-empty-pattern -- the runner wants the pattern
     async ({}, use) => {
-      const cloud = await startCloud({ port: 0, dist: process.env.JOURNEYS_DIST!, lang: 'en', controls: true, quiet: true })
+      const cloud = await startCloud({ dist: process.env.JOURNEYS_DIST, controls: true })
       await use(cloud)
       await cloud.close()
     },
     { scope: 'worker' },
   ],
   app: async ({ page, cloud }, use) => {
+    seed()
     const errors: string[] = []
     page.on('pageerror', (error) => errors.push(error.message))
     await use(new App(page, cloud.url))
@@ -37,7 +39,43 @@ export class App {
   get toast() {
     return this.page.locator('[data-toast]')
   }
+  get dialog() {
+    return this.page.locator('[role=dialog]')
+  }
+  button = (name: string) => this.front.getByRole('button', { name, exact: true })
+
   start = () => this.page.goto(this.url)
+
+  async signIn(who: string, password = 'Velacor#2026') {
+    await this.start()
+    await this.front.locator('input').first().fill(`${who}@velacor.example`)
+    await this.front.locator('input').nth(1).fill(password)
+    await this.front.getByRole('checkbox').tap()
+    await this.button('Login').tap()
+  }
+
+  /** signs in and waits for the first page */
+  async enter(who: string) {
+    await this.signIn(who)
+    await expect(this.page.locator('.frame:not([data-page*="login"], [data-page*="landing"])')).toBeVisible()
+    await expect(this.page.locator('.frame')).toHaveCount(1)
+  }
+
   /** types an address into the running app */
-  go = (address: string) => this.page.evaluate((hash) => void (location.hash = hash), `#/${address}`)
+  async go(address: string) {
+    await this.page.evaluate((hash) => void (location.hash = hash), `#/${address}`)
+    await expect(this.page.locator(`.frame[data-page="${address.split('?')[0]}"]:not([inert])`)).toBeVisible()
+  }
+
+  /** asks the cloud as the person who is signed in */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a journey reads many records
+  call = (method: string, path: string, body?: unknown): Promise<any> =>
+    this.page.evaluate(
+      async ([method, path, body]) => {
+        const token = JSON.parse(localStorage.getItem('Sso-Session') ?? '""') as string
+        const headers = { 'Sso-Session': token, 'Content-Type': 'application/json' }
+        return (await fetch(`/api/${path}`, { method: method as string, headers, body: body ? JSON.stringify(body) : undefined })).json()
+      },
+      [method, path, body] as const,
+    )
 }

@@ -2,6 +2,7 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { CallError } from './api/client'
 import type { Route } from './config/pages'
+import { startApp } from './features/session/lifecycle'
 import { switchLang } from './locale'
 import { followAddress } from './shell/address'
 import { loadPagesWith, relaunch, shell } from './shell/stack'
@@ -24,6 +25,7 @@ document.addEventListener('visibilitychange', () => (shell.inFront = !document.h
 
 startTheme()
 await switchLang(undefined, true)
+startApp()
 createApp(App).mount('#app')
 relaunch('pages/landing/index' satisfies Route)
 followAddress()

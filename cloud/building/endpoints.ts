@@ -3,7 +3,7 @@ import type { TaskCommand, TaskRow } from '../../src/api/calls/tasks'
 import { paged, refuse, serve, type Call } from '../core/serve'
 import { needs, siteOf, sites, visible } from '../projects'
 import { ABILITIES, abilities, command, statusOfTask, stepStatus, taskOf, tasksOf, timeText, wrong, type Task } from './commands'
-import { counts, matching } from './filter'
+import { counts, matching, modeCounts } from './filter'
 import { buildingOf, record, tree, type Unit } from './units'
 
 /** A unit that the caller names: it must stand in a project that they may see. */
@@ -73,7 +73,10 @@ serve({
     const units = matching(buildingOf(siteOf(call, ask.projectId)), ask)
     return paged(units, ask, record)
   },
-  postRealtimeContractStatistic: (ask, call) => counts(matching(buildingOf(siteOf(call, ask.projectId)), ask)),
+  postRealtimeContractStatistic(ask, call) {
+    const units = matching(buildingOf(siteOf(call, ask.projectId)), ask)
+    return { ...counts(units), runMode: modeCounts(units, call.language) }
+  },
   devicePageV3: ({ name, projectId }, call) =>
     matching(buildingOf(siteOf(call, projectId)), { name })
       .slice(0, 20)

@@ -55,3 +55,22 @@ export function counts(units: readonly Unit[]) {
   }
   return { total: units.length, deviceStatus: [...found].map(([code, value]) => ({ code, value })) }
 }
+
+const RUN_MODES = [
+  ['2', 'Cool', '制冷'],
+  ['3', 'Heat', '制热'],
+  ['1', 'Fan', '送风'],
+  ['6', 'Dry', '除湿'],
+  ['7', 'Auto', '自动'],
+] as const
+
+/** In which modes the running units work. */
+export function modeCounts(units: readonly Unit[], language: 'en' | 'cn') {
+  const running = units.filter((unit) => statusOf(unit) === '1')
+  return RUN_MODES.map(([mode, en, cn]) => ({
+    en,
+    cn,
+    i18n: language === 'cn' ? cn : en,
+    value: running.filter(({ settings }) => settings.runMode === mode).length,
+  }))
+}

@@ -92,7 +92,12 @@ export interface UnreadFault {
 
 export interface DeviceCalls {
   getDeviceList(ask: UnitListAsk): IndoorUnit[]
-  postRealtimeContractStatistic(ask: UnitFilter): { total: number; deviceStatus: { code: string; value: number }[] }
+  postRealtimeContractStatistic(ask: UnitFilter): {
+    total: number
+    deviceStatus: { code: string; value: number }[]
+    /** the running units by mode; `en` is the mode's fixed name */
+    runMode?: { en: string; cn: string; i18n: string; value: number }[]
+  }
   /** the names that match */
   devicePageV3(ask: { name: string; deviceType: string[]; projectId: string; cardView?: boolean }): string[]
   getDeviceByNid(ask: { nid: string }): IndoorUnitDetail

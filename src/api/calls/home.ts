@@ -36,6 +36,17 @@ export interface LockStatistic {
   lockModeForCooling?: number
 }
 
+/** What the text of `getWeatherDetail` holds. */
+export interface Weather {
+  data?: {
+    location?: { name?: string; city?: string; cityEn?: string }
+    /** now: °C and per cent */
+    observe?: { temperature?: number | string; wetness?: number | string }
+    /** today first */
+    days?: { dayHighTemperature?: number | string; nightLowTemperature?: number | string }[]
+  }
+}
+
 /** Energy in kWh; none while a project has no meter. */
 export interface EnergyStatistic {
   yesterdayEnergyTotal?: number
@@ -111,12 +122,17 @@ export interface HomeCalls {
   /** which reasons of waste the project shows */
   getEnergySaveModules(ask: { projectCode: string }): { module: string; isDisplay: boolean }[]
 
-  getLastProject(ask: { mode?: string; userId?: string; tenantId?: string }): { projectId?: string } | null
+  getLastProject(ask: {
+    mode?: string
+    userId?: string
+    tenantId?: string
+  }): { projectId?: string; mode?: string } | null
+  getAllLastProject(): { id: string; projectType?: string | number } | null
   queryProjectById(ask: { projectId?: string }): ProjectRow | null
   getProjectList(ask: Paging & { name?: string; projectType: string }): ProjectRow[]
   saveLastProject(ask: { projectId: string; mode: string; userId?: string; tenantId?: string }): unknown
   postIsV4ProjectWithAmmeter(ask: { projectId: string }): { isV4Project: boolean; existAmmeter: boolean }
-  /** JSON text: `{ data: { location, days } }` */
+  /** JSON text: `Weather` */
   getWeatherDetail(ask: { areaId: string; global: boolean }): string
   postLockRunStatistic(ask: { projectId: string; deviceType: string }): LockStatistic
   /** month from 1 to 12 */
@@ -149,5 +165,7 @@ export interface HomeCalls {
   notifyChangeSeasonToUnClock(ask: { notify: boolean; projectId: string }): unknown
   getAfterSaleServiceHelperStatus(ask: { projectCode: string }): { status: number; needRemind: boolean }
   setRemindStatus(ask: { projectCode: string; needRemind: string }): unknown
+  /** settings of the cloud by name; all are texts */
+  getProperty(): Partial<Record<string, string>>
   getHolidayList(ask: { year: number }): unknown
 }

@@ -31,6 +31,7 @@ export async function switchTenant(tenantId: string) {
   }
   const user = session.user.value
   if (user) session.setUser({ ...user, currentTenantId: tenantId })
+  ownTenantChange.remove() // from here on a late announcement tells nothing new
   tabs.badge(FAULT_TAB)
   forgetProject()
   session.setModel('ywmodel')

@@ -15,6 +15,8 @@ export interface DeviceCalls<R extends { nid: string }, F extends { status: stri
   list(ask: Q & Required<Paging>): Promise<Envelope<R[]>>
   listQuery(filter: F): Q
   counts(filter: F): Promise<Counts | undefined>
+  /** the name of a state; the cloud's dictionary has those of indoor units */
+  stateText?(code: string): string
 }
 
 /** Units of a project under a filter: the list, the counts by state, and the filter that both are asked with. */
@@ -30,7 +32,7 @@ export function useDeviceList<R extends { nid: string }, F extends { status: str
   const states = dict('deviceStatus')
   const chips = computed(() => [
     { code: '', label: t('page.device.all'), value: counts.value?.total },
-    ...(counts.value?.deviceStatus ?? []).map(({ code, value }) => ({ code, label: states.text(code), value })),
+    ...(counts.value?.deviceStatus ?? []).map(({ code, value }) => ({ code, label: (calls.stateText ?? states.text)(code), value })),
   ])
 
   async function count() {
@@ -57,4 +59,19 @@ export function useDeviceList<R extends { nid: string }, F extends { status: str
       return load()
     },
   })
+}
+
+/** What the screens of this folder use of a list, whatever its calls are asked with. */
+export interface DeviceList<R extends { nid: string }, F extends { status: string }> {
+  readonly rows: readonly R[]
+  readonly state: 'more' | 'loading' | 'noMore'
+  readonly failed: boolean
+  readonly filter: F
+  readonly chips: readonly { code: string; label: string; value?: number }[]
+  load(): Promise<void>
+  next(): Promise<void>
+  count(): Promise<void>
+  replace(unit: R): void
+  narrow(part: Partial<F>): Promise<void>
+  restart(part?: Partial<F>): Promise<void>
 }

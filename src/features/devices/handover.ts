@@ -1,4 +1,3 @@
-import type { IndoorUnit } from '@/api/calls/devices'
 import { appEvent, handover } from '@/shell/events'
 
 /** What a home page wants the device tab to show: the fields of the kind's filter that it has counted by. */
@@ -8,4 +7,4 @@ export const homeToDevices = handover<Record<string, unknown>>('home_to_device_p
 export const unitChanged = appEvent<{ nid: string }>()
 
 /** The units that the next page is to command. */
-export const chosenUnits = handover<IndoorUnit[]>('control_device_info')
+export const chosenUnits = handover<readonly { nid: string; name?: string }[]>('control_device_info')

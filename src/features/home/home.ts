@@ -30,6 +30,8 @@ export interface KindHome {
   cards: FunctionalComponent
   /** the weather that matters here, from the weather service's text */
   weather?: (text?: string) => string
+  /** reminds companies that have yet to prove who they are */
+  certifies?: boolean
   /** what may have to be asked each time the home comes to the front */
   asks?: readonly ((project: Project) => unknown)[]
 }

@@ -1,20 +1,13 @@
+import type { Weather } from '@/api/calls/home'
 import { lang, t } from '@/locale'
-
-interface Told {
-  data?: {
-    location?: { name?: string; city?: string; cityEn?: string }
-    observe?: { temperature?: number | string; wetness?: number | string }
-    days?: { dayHighTemperature?: number | string; nightLowTemperature?: number | string }[]
-  }
-}
 
 const degrees = (value?: number | string | null) =>
   value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? '-' : Number(value).toFixed(1)
 
 function read(text?: string) {
-  let told: Told['data']
+  let told: Weather['data']
   try {
-    told = (JSON.parse(text ?? '') as Told | null)?.data
+    told = (JSON.parse(text ?? '') as Weather | null)?.data
   } catch {
     // not JSON: nothing is known
   }

@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import type { ProjectRow, StatusCount } from '@/api/calls/home'
 import { api } from '@/api/client'
 import { stored } from '@/shell/storage'
@@ -17,8 +18,8 @@ export interface ProjectKind {
 /** How many units of the current project are in each state, as its home has last seen them. */
 export const currentCounts = stored<StatusCount[]>('curProjectDeviceStatus')
 
-/** Whether the current project can measure its energy. */
-const meter = stored<{ isV4Project: boolean; existAmmeter: boolean }>('isV4ProjectWithAmmeter')
+/** Whether the current project can measure its energy; its home asks. */
+export const meter = shallowRef<{ isV4Project: boolean; existAmmeter: boolean }>()
 
 /** Offices, shops, hospitals, schools …: the uses of a building that the energy home can judge. */
 const ENERGY_SCENES = [
@@ -36,7 +37,7 @@ const ENERGY_SCENES = [
 
 export async function askMeter(projectId: string) {
   const { data } = await api.postIsV4ProjectWithAmmeter({ projectId })
-  if (data) meter.set(data)
+  meter.value = data
   return data
 }
 

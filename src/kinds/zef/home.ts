@@ -129,5 +129,6 @@ export const home: KindHome = {
   name: 'page.user.zefDevice',
   usage: { page: 'HOME', prefix: 'ZEF' },
   cards,
+  certifies: true,
   asks: [offerAfterSale],
 }

@@ -1,0 +1,40 @@
+import { expect, test } from './app'
+
+test('each account lands where it belongs', async ({ app }) => {
+  for (const [who, page] of [
+    ['marta', 'pages/zef/index'],
+    ['theo', 'pages/water/select-type/index'],
+    ['pavel', 'pages/zef/index'],
+    ['rosa', 'pages/user/index'],
+    ['emil', 'pages/zef/index'],
+    ['chenyu', 'pages/zef/index'],
+    ['lena', 'pages/lift/index'],
+  ] as const) {
+    await app.signIn(who)
+    await expect(app.page.locator(`.frame[data-page="${page}"]`), who).toBeVisible()
+    await app.page.evaluate(() => localStorage.clear())
+  }
+})
+
+test('a wrong password says so and loses nothing; a lost session leads back once', async ({ app }) => {
+  await app.signIn('marta', 'wrong')
+  await expect(app.toast).toHaveText('The account or the password is wrong.')
+  await expect(app.front.locator('input').first()).toHaveValue('marta@velacor.example')
+  await app.front.locator('input').nth(1).fill('Velacor#2026')
+  await app.button('Login').tap()
+  await expect(app.page.locator('.frame[data-page="pages/zef/index"]')).toBeVisible()
+
+  await app.page.evaluate(() => localStorage.setItem('Sso-Session', '"over"'))
+  await app.go('pages/zef-device/index').catch(() => undefined)
+  await expect(app.page.locator('.frame')).toHaveCount(1)
+  await expect(app.front.locator('input').first()).toBeVisible()
+})
+
+test('the newest agreement is asked for, and declining signs out', async ({ app }) => {
+  await app.signIn('clara')
+  await expect(app.dialog).toContainText('Privacy Agreement')
+  await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
+  await expect(app.button('Login')).toBeVisible()
+  const left = await app.page.evaluate(() => Object.keys(localStorage).sort())
+  expect(left.filter((key) => !['LANG', 'stelvane-dicts', 'theme', 'currentServiceCenter'].includes(key))).toEqual([])
+})

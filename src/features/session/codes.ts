@@ -1,0 +1,26 @@
+import { api } from '@/api/client'
+import { isDomestic } from '@/config/build'
+import { stored } from '@/shell/storage'
+
+/** What a code is asked for; each purpose remembers by itself when it last sent one to whom. */
+const purposes = {
+  login: { purpose: 'SMS_CODE_LOGIN', sent: stored<Record<string, number>>('send_sms_code_info') },
+  register: { purpose: 'USER_REGISTER', sent: stored<Record<string, number>>('register_sms_code_info') },
+  forget: { purpose: 'RETRIEVE_PASSWORD', sent: stored<Record<string, number>>('forget_passwd_sms_code_info') },
+  destory: { purpose: 'USER_LOGOFF', sent: stored<Record<string, number>>('destory_sms_code_info') },
+} as const
+export type Purpose = keyof typeof purposes
+
+const VALID = 300_000
+
+/** Sends a code unless the last one is still good; tells whether a new one went out. */
+export async function requestCode(account: string, forWhat: Purpose, again = false): Promise<boolean> {
+  const { purpose, sent } = purposes[forWhat]
+  const last = sent.get()?.[account]
+  if (!again && last !== undefined && Date.now() - last <= VALID) return false
+  const ask = { purpose, applicationId: 1004 }
+  if (isDomestic && !account.includes('@')) await api.getCheckCode({ ...ask, phone: account })
+  else await api.getCheckEmailCode({ ...ask, personalEmail: account })
+  sent.set({ ...sent.get(), [account]: Date.now() })
+  return true
+}

@@ -1,0 +1,113 @@
+import type { User } from '@/api/calls/account'
+import { api } from '@/api/client'
+import { isDomestic } from '@/config/build'
+import { kinds, type KindId } from '@/config/kinds'
+import type { Route } from '@/config/pages'
+import { ownTenantChange } from '@/features/account/keys'
+import { askMeter } from '@/features/projects/projects'
+import { getPermissionList } from '@/utils/permissions'
+import { stored } from '@/shell/storage'
+import { homeOf, session } from '@/store/session'
+import type { Project } from '@/store/keys'
+
+const reminder = stored<unknown>('authentication_remind')
+
+const kindIds = Object.keys(kinds) as KindId[]
+const kindOfCode = (code?: string | number) => kindIds.find((id) => kinds[id].codes.includes(String(code)))
+
+export interface Found {
+  /** chosen elsewhere just now */
+  wanted?: string
+  /** the type of the last project; none when there is no last project */
+  lastType?: string | number
+  /** the kind of the last time */
+  stored?: KindId
+  permitted: readonly KindId[]
+}
+
+/** Which kind of equipment the user sees first, or nothing: then they choose. */
+export function decide({ wanted, lastType, stored, permitted }: Found): KindId | undefined {
+  const asked = kindIds.find((id) => id === wanted)
+  if (asked) return asked
+  if (lastType === undefined || lastType === '') return undefined
+  const ofProject = kindOfCode(lastType)
+  if (ofProject) return ofProject
+  if (stored && permitted.includes(stored)) return stored
+  return permitted.length === 1 ? permitted[0] : undefined
+}
+
+const CHOOSER: Route = 'pages/water/select-type/index'
+
+/** The tenant that the user worked in is gone: another one is taken, and everything begins anew. */
+class TenantChanged extends Error {}
+
+async function loadUser() {
+  const [{ data: user }, { data: card }] = await Promise.all([
+    api.getUserInfo(),
+    api.userCard({ applicationCode: 'quon-vom', sideType: 'APPLICATION' }),
+  ])
+  const tenants = card?.userTenants ?? []
+  const current = tenants.find(({ tenantId }) => tenantId === card?.currentTenantId)
+  session.setUser({ ...(user as User), isAppManager: !!current && !!(card?.isAppAdmin || card?.isTenantAdmin) })
+  if (current || !tenants[0]) return
+  ownTenantChange.set('1')
+  try {
+    await api.changeTenant({ tenantId: tenants[0].tenantId })
+  } catch (error) {
+    ownTenantChange.remove()
+    throw error
+  }
+  throw new TenantChanged()
+}
+
+async function loadRights() {
+  session.setPermissions(getPermissionList((await api.getUserPermission()).data))
+}
+async function loadKinds(): Promise<KindId[]> {
+  const flags = ((await api.getProjectPermission()).data ?? {}) as Record<string, unknown>
+  return kindIds.filter((id) => flags[kinds[id].flag] === true)
+}
+
+interface Last {
+  id?: string
+  type?: string | number
+}
+async function lastProject(): Promise<Last> {
+  if (isDomestic) {
+    const { data } = await api.getAllLastProject()
+    return { id: data?.id, type: data?.projectType }
+  }
+  const { userId, currentTenantId: tenantId } = session.user.value ?? {}
+  const { data } = await api.getLastProject({ mode: 'vrf', userId, tenantId })
+  return { id: data?.projectId, type: data?.mode }
+}
+
+/** Makes the last project the current one, or the first of its type when it is gone. */
+async function settleProject({ id, type }: Last): Promise<Project | undefined> {
+  const { data } = await api.queryProjectById({ projectId: id })
+  const project = data?.id
+    ? data
+    : (await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: String(type) })).data?.[0]
+  session.setProject(project)
+  if (project) void askMeter(project.id).catch(() => undefined)
+  return project
+}
+
+/** Finds out who the user is, what they may see and where they were last; gives the page to open. */
+export async function land(wanted?: string): Promise<Route> {
+  const [permitted] = await Promise.all([
+    loadKinds(),
+    loadUser(),
+    loadRights(),
+    api.getProperty().then(({ data }) => reminder.set(data)),
+  ])
+  const last = await lastProject()
+  const hasProject = last.type !== undefined && last.type !== '' && !!(await settleProject(last))
+  // without a project of its type there is nothing to see there
+  const kind = decide({ wanted, lastType: hasProject ? last.type : undefined, stored: session.kind.value, permitted })
+  if (!kind) return CHOOSER
+  session.setKind(kind)
+  return homeOf(kind)
+}
+
+export const isTenantChange = (error: unknown) => error instanceof TenantChanged

@@ -1,0 +1,105 @@
+import { watch } from 'vue'
+import { address } from '@/api/client'
+import { api } from '@/api/client'
+import { loadDictionaries } from '@/api/dictionaries'
+import { tenantSocket } from '@/api/tenantSocket'
+import { usage } from '@/api/usage'
+import { build, isDomestic } from '@/config/build'
+import { isRoute, pages } from '@/config/pages'
+import { ownTenantChange } from '@/features/account/keys'
+import { t } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
+import { online } from '@/shell/phone/network'
+import { beforeNavigation, parseAddress, shell } from '@/shell/stack'
+import { restart } from '@/shell/start'
+import { session, showTabs, signedOut } from '@/store/session'
+
+/** Hears when the user's tenant is changed elsewhere. */
+const socket = tenantSocket({
+  target() {
+    const userId = session.user.value?.userId
+    const token = session.token()
+    if (!userId || !token) return undefined
+    const base = address(`kelt-basic-account/tenant/change/${encodeURIComponent(userId)}`).replace(/^http/, 'ws')
+    return { url: isDomestic && build.CLOUD_ENV !== 'prod' ? base.replace('/api/', '/test/api/') : base, token }
+  },
+  online,
+  open: (url, token) => new WebSocket(url, token),
+  message({ currentTenantId, currentTenantName }) {
+    if (currentTenantId === session.user.value?.currentTenantId) return
+    const own = ownTenantChange.get()
+    ownTenantChange.remove()
+    if (!own) void tellTenant(currentTenantName)
+  },
+})
+
+let telling = false
+async function tellTenant(name: string) {
+  if (telling) return
+  telling = true
+  await dialogs.alert({
+    title: t('common.prompt'),
+    content: [t('page.user.changedTenantTip1'), name, ',', t('page.user.changedTenantTip2'), name, t('page.user.changedTenantTip3')].join(' '),
+    confirmText: t('page.user.changedTenantTip4'),
+  })
+  telling = false
+  restart()
+}
+
+/** Each page that is opened is counted, with the one before it. */
+const PROJECT_TYPES: Record<string, string> = {
+  129: '氟机',
+  201: '水机',
+  203: '热泵',
+  299: '空气压缩机',
+  100: '电梯',
+  zir: '项目集',
+  sjjngz: '水机节能改造',
+  fjjngz: '氟机节能改造',
+}
+let previous: string | undefined
+function countPage(to: string) {
+  const { route } = parseAddress(to)
+  const project = session.project.value
+  usage.record('page_load_end', {
+    pageUrl: `/${route}`,
+    pageName: (isRoute(route) && pages[route][1]) || undefined,
+    prePage: previous,
+    projectType: PROJECT_TYPES[String(project?.projectType)],
+    projectCode: project?.code,
+    areaName: project?.areaName,
+  })
+  previous = `/${route}`
+}
+
+async function refreshUser() {
+  if (!session.token()) return
+  try {
+    const [{ data: user }, { data: card }] = await Promise.all([
+      api.getUserInfo(),
+      api.userCard({ applicationCode: 'quon-vom', sideType: 'APPLICATION' }),
+    ])
+    if (user) session.setUser({ ...user, isAppManager: !!(card?.isAppAdmin || card?.isTenantAdmin) })
+  } catch {
+    // the record of the last time serves
+  }
+}
+
+/** Begins what lives as long as the app. */
+export function startApp() {
+  beforeNavigation(countPage)
+  usage.record('predefine_pageview')
+  showTabs()
+  void loadDictionaries()
+  // one socket for whoever is signed in
+  watch(
+    () => session.user.value?.userId,
+    (id) => (id ? void socket.connect() : socket.close()),
+    { immediate: true },
+  )
+  signedOut.on(socket.close)
+  watch(
+    () => shell.inFront,
+    (now) => now && void refreshUser(),
+  )
+}

@@ -1,0 +1,123 @@
+import { api, CallError } from '@/api/client'
+import { usage } from '@/api/usage'
+import { build } from '@/config/build'
+import { centreSessions } from '@/features/account/keys'
+import { t } from '@/locale'
+import { toast } from '@/shell/notices'
+import { stored } from '@/shell/storage'
+import { restart } from '@/shell/start'
+import { serviceCentre } from '@/store/keys'
+import { session } from '@/store/session'
+import { getDESPasswordAndKey, getPasswordByRSA } from '@/utils/password'
+
+type Centre = 'en' | 'eu'
+const account = stored<string>('user_account')
+const otherOf = (centre: Centre): Centre => (centre === 'en' ? 'eu' : 'en')
+
+/** Everybody who has signed in goes on from here. */
+async function signedIn(privacyId?: string) {
+  const { data: user } = await api.getUserInfo()
+  if (user) usage.signedIn(user)
+  toast(t('page.login.success'))
+  restart({ privacyId })
+}
+
+function failed(who: string, error: unknown) {
+  const answer = error instanceof CallError ? error.answer : undefined
+  usage.signInFailed(who, answer?.errorCode, answer?.errorMsg)
+}
+
+/** Where an overseas user is served: asked once, by where the phone is. */
+export async function findCentre(): Promise<void> {
+  if (serviceCentre.get()) return
+  const region = (await api.getIPRegion().catch(() => undefined))?.data?.regionCode
+  if (region && region !== 'international' && !serviceCentre.get()) serviceCentre.set(region === 'us' ? 'en' : 'eu')
+}
+
+async function openSession(who: string, password: string): Promise<string> {
+  const form = getPasswordByRSA(password, build.RSA_PUBLIC_KEY)
+  const { data } = await api.loginByAccount({ ...form, ...(who.includes('@') ? { personalEmail: who } : { phone: who }) })
+  return data!
+}
+const hasProjects = () =>
+  api.checkUserHasProject().then(
+    ({ data }) => !!data,
+    () => false,
+  )
+
+/**
+ * Overseas: signs in at both service centres and stays at the first, unless only the second has projects. A second
+ * centre that refuses changes nothing.
+ */
+export async function signInOverseas(who: string, password: string, privacyId?: string): Promise<void> {
+  const first: Centre = serviceCentre.get() ?? 'en'
+  const second = otherOf(first)
+  const use = (centre: Centre, token: string) => {
+    serviceCentre.set(centre)
+    session.setToken(token)
+  }
+  let token: string
+  try {
+    token = await openSession(who, password)
+  } catch (error) {
+    return failed(who, error)
+  }
+  account.set(who)
+  use(first, token)
+  centreSessions[first].set(token)
+  const here = await hasProjects()
+
+  serviceCentre.set(second)
+  const secondToken = await api
+    .loginByAccount(
+      { ...getPasswordByRSA(password, build.RSA_PUBLIC_KEY), ...(who.includes('@') ? { personalEmail: who } : { phone: who }) },
+      { passRefused: true },
+    )
+    .then(
+      ({ success, data }) => (success ? data : undefined),
+      () => undefined,
+    )
+  if (secondToken) {
+    use(second, secondToken)
+    centreSessions[second].set(secondToken)
+  }
+  if (secondToken && !here && (await hasProjects())) centreSessions[first].remove()
+  else use(first, token)
+  await signedIn(privacyId)
+}
+
+/** Domestic: by mobile number and password. */
+export async function signInDomestic(phone: string, password: string, privacyId?: string): Promise<void> {
+  try {
+    const { data } = await api.loginByPhonePwd({ ...getDESPasswordAndKey(password), phone })
+    session.setToken(data!)
+    account.set(phone)
+  } catch (error) {
+    return failed(phone, error)
+  }
+  await signedIn(privacyId)
+}
+
+export async function signInByCode(phone: string, verificationCode: string, privacyId?: string): Promise<boolean> {
+  try {
+    const { data } = await api.login({ phone, verificationCode })
+    session.setToken(data!)
+    account.set(phone)
+  } catch (error) {
+    failed(phone, error)
+    return false
+  }
+  await signedIn(privacyId)
+  return true
+}
+
+/** Lets somebody look around without an account. */
+export async function signInAsVisitor(): Promise<void> {
+  try {
+    const { data } = await api.visitorLogin()
+    session.setToken(data!.ssoSession)
+  } catch (error) {
+    return failed('', error)
+  }
+  await signedIn()
+}

@@ -1,0 +1,68 @@
+import { shallowReactive, watch } from 'vue'
+import { api } from '@/api/client'
+import type { Lift, LiftFilter, LiftMove } from '@/api/calls/lift'
+import { usePolling } from '@/features/devices/polling'
+import { t } from '@/locale'
+import { session } from '@/store/session'
+import { states } from './unit'
+
+/** What a user narrows the list of lifts by. Empty fields ask for nothing. */
+export interface Filter {
+  status: string
+  /** a part of a name or code */
+  name: string
+}
+export const emptyFilter: Filter = { status: '', name: '' }
+
+const projectCode = () => session.project.value?.code ?? ''
+
+const listQuery = ({ status, name }: Filter): LiftFilter => ({ projectCode: projectCode(), status, name })
+
+export async function counts(code = projectCode()) {
+  const { data } = await api.queryLiftDeviceStatus({ projectCode: code })
+  return {
+    total: data?.deviceTotal ?? 0,
+    deviceStatus: states.map((state) => ({ code: state.code, value: data?.[`${state.code}Total`] ?? 0 })),
+  }
+}
+
+/** The calls behind a list of lifts. */
+export const devices = {
+  pageSize: 20,
+  list: api.getLiftDeviceList,
+  listQuery,
+  counts: () => counts(),
+  stateText: (code: string) => t(states.find((state) => state.code === code)!.text),
+}
+
+/** The same for a command to the air conditioners of cars: lifts without one are left out. */
+export const cars = { ...devices, listQuery: (filter: Filter): LiftFilter => ({ ...listQuery(filter), acControlled: true }) }
+
+export async function matches(filter: Filter): Promise<Lift[]> {
+  const found: Lift[] = []
+  for (let pageIndex = 1; ; pageIndex++) {
+    const { data = [], totalPages = 1 } = await api.getLiftDeviceList({ ...cars.listQuery(filter), pageIndex, pageSize: 1000 })
+    found.push(...data)
+    if (pageIndex >= totalPages) return found
+  }
+}
+
+/** One lift as it is now. */
+export async function again({ nid, outCode }: Lift): Promise<Lift | undefined> {
+  const { data } = await api.getLiftDeviceList({ ...listQuery({ status: '', name: outCode }), pageIndex: 1, pageSize: 20 })
+  return data?.find((lift) => lift.nid === nid)
+}
+
+/** How the lifts of a list move, by their codes. Only the card whose lift has moved is drawn again. */
+export function useMoves(lifts: () => readonly Lift[]): ReadonlyMap<string, LiftMove> {
+  const moves = shallowReactive(new Map<string, LiftMove>())
+  const ask = usePolling(async () => {
+    const outCode = lifts().map((lift) => lift.outCode)
+    if (!outCode.length) return
+    const { data } = await api.getLiftDeviceListStatus({ projectCode: projectCode(), outCode })
+    for (const move of data ?? [])
+      if (JSON.stringify(moves.get(move.outCode)) !== JSON.stringify(move)) moves.set(move.outCode, move)
+  })
+  watch(() => lifts().length, ask)
+  return moves
+}

@@ -1,0 +1,60 @@
+import { h, type FunctionalComponent } from 'vue'
+import { api } from '@/api/client'
+import { homeToDevices } from '@/features/devices/handover'
+import EventsCard from '@/features/home/EventsCard.vue'
+import type { KindHome } from '@/features/home/home'
+import StatusCard from '@/features/home/StatusCard.vue'
+import { currentCounts } from '@/features/projects/projects'
+import { t } from '@/locale'
+import { open, switchTab } from '@/shell/stack'
+import type { Project } from '@/store/keys'
+import RepairCard from './components/RepairCard.vue'
+import { counts } from './devices'
+import { states } from './unit'
+
+/** The card takes the names of states from the cloud, which has none for lifts; an unknown code is shown as it is. */
+const named = () => states.map(({ look, glyph, text }) => ({ code: t(text), look, glyph }))
+
+async function statistic({ code }: Project) {
+  const data = await counts(code)
+  // the project list has numbers for the states
+  const numbers = { normal: '1', fault: '2', maintenance: '3', offline: '0' }
+  currentCounts.set(data.deviceStatus.map(({ code: state, value }) => ({ code: numbers[state], value })))
+  return { data: { ...data, deviceStatus: data.deviceStatus.map(({ value }, i) => ({ code: named()[i]!.code, value })) } }
+}
+
+async function events({ code: projectCode }: Project) {
+  const { data } = await api.getLiftHomeEventList({ projectCode })
+  return {
+    data: (data?.list ?? []).map(({ dateType, content }, i) => ({
+      eventType: dateType === 'fault' ? 'fault' : 'warning',
+      eventTitle: content,
+      faultOrWarningId: String(i),
+    })),
+  }
+}
+
+const cards: FunctionalComponent = () => [
+  h(StatusCard, {
+    title: t('pages.lift.statistic.title'),
+    unit: t('page.home.chartNumUnit'),
+    states: named(),
+    load: statistic,
+    onState: (name) => {
+      homeToDevices.put({ status: states.find(({ text }) => t(text) === name)?.code })
+      switchTab('pages/lift/device')
+    },
+  }),
+  h(EventsCard, {
+    load: events,
+    onAll: () => open('pages/lift/event/index', { type: 1 }),
+    onEvent: () => open('pages/lift/event/index', { type: 2 }),
+  }),
+  h(RepairCard),
+]
+
+export const home: KindHome = {
+  name: 'page.lift.name',
+  usage: { page: 'HOME', prefix: 'LIFT' },
+  cards,
+}

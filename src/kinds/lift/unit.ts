@@ -1,0 +1,71 @@
+import type { Lift, LiftMove, LiftStatus } from '@/api/calls/lift'
+import type { TextKey } from '@/locale'
+
+/** What a record of a lift means. The air conditioner of its car is all that can be commanded like other units. */
+
+/** In the order in which they are counted; each state has the same shape and colour everywhere. */
+export const states = [
+  { code: 'normal', look: 'st-running', glyph: 'ti-circle-filled', text: 'page.lift.deviceStatus.normalTotal' },
+  { code: 'maintenance', look: 'st-off', glyph: 'ti-tool', text: 'page.lift.deviceStatus.maintenanceTotal' },
+  { code: 'offline', look: 'st-fault', glyph: 'ti-ban', text: 'page.lift.deviceStatus.offlineTotal' },
+  { code: 'fault', look: 'st-offline', glyph: 'ti-alert-triangle-filled', text: 'page.lift.deviceStatus.faultTotal' },
+] as const satisfies readonly { code: LiftStatus; look: string; glyph: string; text: TextKey }[]
+
+export const COOL = '3'
+export const HEAT = '1'
+export const FAN = '7'
+
+/** the look of a mode, and its glyph on a tile and on a card */
+export const modes: Record<string, { look: string; tile: string; glyph: string }> = {
+  [COOL]: { look: 'cool', tile: 'control-runMode2', glyph: 'icon-rebengkongzhi-zhileng' },
+  [HEAT]: { look: 'heat', tile: 'control-runMode3', glyph: 'icon-rebengkongzhi-zhire' },
+  [FAN]: { look: 'wind', tile: 'control-runMode1', glyph: 'icon-rebengkongzhi-songfeng' },
+}
+
+export const isAirOn = (lift: Lift) => String(lift.acStatus) !== '0'
+/** how it is switched, for one car and for many */
+export const power = { deviceType: 'elevator', name: 'acStatus', isOn: isAirOn }
+export const modeOf = (lift: Lift) => (String(lift.acStatus) === '1' ? modes[String(lift.acMode)] : undefined)
+
+/** Its air conditioner may take part in a command: one that is silent or broken would only fail. */
+export const isSelectable = ({ acConnected, status }: Lift) =>
+  acConnected && status !== 'offline' && status !== 'fault'
+
+export const doorText = (openCmd: string | number | undefined): TextKey =>
+  String(openCmd) === '1' ? 'page.lift.status.on' : 'page.lift.status.off'
+
+/** The directions: a list tells them as words, a single lift as codes. */
+export const ways = [
+  { code: '1', word: 'up', glyph: 'ti-arrow-up', text: 'page.lift.run.up' },
+  { code: '2', word: 'down', glyph: 'ti-arrow-down', text: 'page.lift.run.down' },
+] as const
+
+const NONE = '--'
+const figure = (value: string | number | undefined) => {
+  const number = Number(value) || 0
+  return number && Math.abs(number) < 100 ? number.toFixed(1) : NONE
+}
+
+/** The temperature that is set, and the one inside the car. */
+export function temperatures(lift: Lift) {
+  const idle = lift.status === 'offline' || lift.status === 'fault' || !isAirOn(lift) || String(lift.acMode) === FAN
+  return {
+    set: idle ? NONE : figure(lift.acTempSetting),
+    inside: lift.status === 'offline' ? undefined : figure(lift.acCurTemp),
+  }
+}
+
+/** Where the car is now: what was heard last wins over what the list said. */
+export const whereabouts = (lift: Lift, move?: LiftMove) => ({
+  floor: move?.curFloor ?? lift.curFloor ?? NONE,
+  door: doorText(move?.openCmd ?? lift.openCmd),
+  way: lift.status === 'offline' ? undefined : ways.find(({ word }) => word === move?.direction),
+})
+
+/** Why a lift does not serve, to stand beside its name. */
+export const tagOf = ({ status, liftFaultCode }: Pick<Lift, 'status' | 'liftFaultCode'>) =>
+  status === 'offline'
+    ? { look: 'gone', text: 'page.device.offline.reason2' as const, code: '' }
+    : status === 'fault'
+      ? { look: 'fault', text: 'page.device.edit.fault' as const, code: `: ${liftFaultCode || NONE}` }
+      : undefined
