@@ -11,7 +11,12 @@ const folders = (list) => `^src/(${list.flat().join('|')})/`
 
 module.exports = {
   forbidden: [
-    { name: 'no-circles', severity: 'error', from: {}, to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } } },
+    {
+      name: 'no-circles',
+      severity: 'error',
+      from: {},
+      to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } },
+    },
     ...floors.slice(1).map((floor, i) => ({
       name: `${floor.join('-')}-import-from-above`,
       severity: 'error',
@@ -39,7 +44,12 @@ module.exports = {
       from: { path: '^cloud/' },
       to: { path: '^src/', pathNot: '^src/(api/(endpoints|calls)|config|utils)/' },
     },
-    { name: 'app-without-cloud', severity: 'error', from: { path: '^src/', pathNot: '\\.test\\.ts$' }, to: { path: '^cloud/' } },
+    {
+      name: 'app-without-cloud',
+      severity: 'error',
+      from: { path: '^src/', pathNot: '\\.test\\.ts$' },
+      to: { path: '^cloud/' },
+    },
   ],
   options: {
     doNotFollow: { path: 'node_modules' },

@@ -18,11 +18,7 @@ const controlStyles = readdirSync('node_modules/vant/es', { withFileTypes: true 
 const cloud = `http://127.0.0.1:${process.env.CLOUD_PORT ?? 5212}`
 
 export default defineConfig({
-  plugins: [
-    vue(),
-    Components({ dirs: [], resolvers: [VantResolver()], dts: 'src/components.d.ts' }),
-    glyphSprite(),
-  ],
+  plugins: [vue(), Components({ dirs: [], resolvers: [VantResolver()], dts: 'src/components.d.ts' }), glyphSprite()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue'], include: ['vant/es', ...controlStyles] },
   // several servers can run side by side
@@ -34,7 +30,10 @@ export default defineConfig({
     port: Number(process.env.PORT ?? 5210),
     strictPort: true,
     proxy: Object.fromEntries(
-      ['/api', '/test/api', '/dict', '/v2/event', '/local', '/mailbox', '/files'].map((path) => [path, { target: cloud, ws: true }]),
+      ['/api', '/test/api', '/dict', '/v2/event', '/local', '/mailbox', '/files'].map((path) => [
+        path,
+        { target: cloud, ws: true },
+      ]),
     ),
   },
   build: {

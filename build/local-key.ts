@@ -22,5 +22,4 @@ export function privateKey(): string {
 }
 
 /** Its public half, as the build wants it: one line of Base64. */
-export const publicKey = () =>
-  createPublicKey(privateKey()).export({ type: 'spki', format: 'der' }).toString('base64')
+export const publicKey = () => createPublicKey(privateKey()).export({ type: 'spki', format: 'der' }).toString('base64')

@@ -60,7 +60,8 @@ const codeFor = (to: string, ask: unknown, call: Call) => {
   if (purpose === 'USER_REGISTER' || findPerson(to)) sendCode(to, purpose)
   return true
 }
-const codeWrong = (call: Call) => refuse(say(call, 'The code is wrong or too old. Ask for a new one.', '验证码错误或已过期，请重新获取'))
+const codeWrong = (call: Call) =>
+  refuse(say(call, 'The code is wrong or too old. Ask for a new one.', '验证码错误或已过期，请重新获取'))
 const useCode = (to: string, ask: unknown, call: Call, use = true) =>
   checkCode(to, field(ask, 'purpose'), field(ask, 'verificationCode'), use) || codeWrong(call)
 
@@ -71,6 +72,27 @@ function newPassword(to: string, ask: unknown, call: Call) {
   if (!password) refuse(say(call, 'Choose a password.', '请输入密码'))
   person.password = seal(password)
   endSessions(person.id)
+  return true
+}
+
+/** A new person starts without a company: they see nothing until somebody lets them in. */
+function signUp(to: string, ask: unknown, call: Call, way: Pick<Person, 'phone' | 'email'>) {
+  if (!checkCode(to, 'USER_REGISTER', field(ask, 'verificationCode'))) codeWrong(call)
+  if (findPerson(to))
+    refuse(say(call, 'This account exists already. Sign in, or ask for a new password.', '该账号已注册，请直接登录'))
+  const password = passwordIn(ask as Told)
+  if (password.length < 8) refuse(say(call, 'Choose a longer password.', '密码过短'))
+  const id = `u${people.size + 100}`
+  people.set(id, {
+    ...way,
+    id,
+    name: to.split('@')[0]!,
+    password: seal(password),
+    memberships: [],
+    currentTenantId: '',
+    agreed: new Set(),
+    lastProjects: new Map(),
+  })
   return true
 }
 
@@ -97,6 +119,9 @@ serveOpen({
   checkEmailCode: (ask, call) => useCode(field(ask, 'email') || field(ask, 'personalEmail'), ask, call, false),
   retrievePassword: (ask, call) => newPassword(field(ask, 'phone'), ask, call),
   retrievePasswordByEmail: (ask, call) => newPassword(field(ask, 'personalEmail') || field(ask, 'email'), ask, call),
+  register: (ask, call) => signUp(field(ask, 'phone'), ask, call, { phone: field(ask, 'phone'), email: '' }),
+  registerByEmail: (ask, call) =>
+    signUp(field(ask, 'personalEmail'), ask, call, { phone: '', email: field(ask, 'personalEmail') }),
   getDemoUser: () => ({}),
   getDeviceOfflineFaultMap: () => [
     { value: 'OTHER', i18nValue: { 'en-US': 'No signal', 'zh-CN': '无信号' } },
@@ -145,21 +170,21 @@ serve({
   getUserPermission: (_ask, { person }) => permissionTree(membershipOf(person)?.rights ?? []),
   getProjectPermission: (_ask, { person }) =>
     Object.fromEntries((Object.keys(kinds) as KindId[]).map((id) => [kinds[id].flag, kindsOf(person).includes(id)])),
-  getProperty: () =>
-    ({
-      'biz.tenant.authentication.remind': '0',
-      'biz.tenant.authentication.remind.closed': '1',
-      'biz.tenant.authentication.deadline': '',
-    }),
+  getProperty: () => ({
+    'biz.tenant.authentication.remind': '0',
+    'biz.tenant.authentication.remind.closed': '1',
+    'biz.tenant.authentication.deadline': '',
+  }),
   getProtocolList: (_ask, { person }) =>
     agreements.versions.map(({ id, title }) => ({ id, title, readStatus: person.agreed.has(id) ? 1 : 0 })),
   saveLatestVersion(ask, { person, language }) {
     const id = field(ask, 'serviceAgreementId')
-    if (!agreements.versions.some((one) => one.id === id)) refuse(say({ language }, 'There is no such version.', '版本不存在'))
+    if (!agreements.versions.some((one) => one.id === id))
+      refuse(say({ language }, 'There is no such version.', '版本不存在'))
     person.agreed.add(id)
     return true
   },
-  checkUserHasProject: (_ask, call) => (visible(call).length > 0),
+  checkUserHasProject: (_ask, call) => visible(call).length > 0,
   saveOrUpdateClientId: () => true,
   deleteClientId: () => true,
 })

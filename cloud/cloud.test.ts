@@ -15,7 +15,10 @@ beforeEach(seed)
 
 const rsa = (text: string) =>
   publicEncrypt(
-    { key: `-----BEGIN PUBLIC KEY-----\n${publicKey()}\n-----END PUBLIC KEY-----`, padding: constants.RSA_PKCS1_PADDING },
+    {
+      key: `-----BEGIN PUBLIC KEY-----\n${publicKey()}\n-----END PUBLIC KEY-----`,
+      padding: constants.RSA_PKCS1_PADDING,
+    },
     Buffer.from(text),
   ).toString('base64')
 
@@ -38,7 +41,13 @@ async function call(token: string, path: string, body?: unknown): Promise<Answer
 const account = 'kelt-basic-account/v1/user'
 const zef = 'apps-cloud-manager/v1/zef-app'
 const signIn = async (who: string, password = PASSWORD) =>
-  (await call('', `${account}/login/email`, { personalEmail: `${who}@velacor.example`, mode: 'RSA', password: rsa(password) })).data as string
+  (
+    await call('', `${account}/login/email`, {
+      personalEmail: `${who}@velacor.example`,
+      mode: 'RSA',
+      password: rsa(password),
+    })
+  ).data as string
 
 test('both forms of a password open an account, a wrong one does not', async () => {
   expect(await signIn('marta')).toMatch(/^[a-f\d]{48}$/)
@@ -79,11 +88,22 @@ test('a stranger sees nothing and commands nothing', async () => {
 test('bad input is refused in words and changes nothing', async () => {
   const token = await signIn('marta')
   const list = `${zef}/device/page-v2`
-  for (const body of ['{', '[]', '{"projectId":{}}', '{"projectId":"1001","colour":"red"}', '{"projectId":"1001","esSearchReq":5}']) {
+  for (const body of [
+    '{',
+    '[]',
+    '{"projectId":{}}',
+    '{"projectId":"1001","colour":"red"}',
+    '{"projectId":"1001","esSearchReq":5}',
+  ]) {
     const answer = await call(token, list, body)
     expect([answer.success, !!answer.errorMsg], body).toEqual([false, true])
   }
-  const wild = { nid: 'n1001-2', projectId: '1001', deviceType: 'indoor', controls: [{ name: 'tempSetting', value: '90' }] }
+  const wild = {
+    nid: 'n1001-2',
+    projectId: '1001',
+    deviceType: 'indoor',
+    controls: [{ name: 'tempSetting', value: '90' }],
+  }
   expect((await call(token, `${zef}/action/deviceControl`, wild)).success).toBe(false)
 })
 
@@ -91,7 +111,9 @@ test('warm rooms are found, ten units are switched off, and the task ends as it 
   const token = await signIn('marta')
   const filter = { projectId: '1001', deviceType: ['indoor'], status: '1', runMode: ['cool'] }
   const { data } = await call(token, `${zef}/device/page-v2`, { ...filter, pageSize: 400 })
-  const warm = (data as { nid: string; roomTemp: { value: number } }[]).sort((a, b) => b.roomTemp.value - a.roomTemp.value)
+  const warm = (data as { nid: string; roomTemp: { value: number } }[]).sort(
+    (a, b) => b.roomTemp.value - a.roomTemp.value,
+  )
   const stubborn = 'n1001-13'
   const nidList = [...new Set([stubborn, ...warm.map(({ nid }) => nid)])].slice(0, 10)
   const off = { projectId: '1001', deviceType: 'indoor', controls: [{ name: 'onOff', value: '0' }], nidList, isAll: 0 }
@@ -115,6 +137,8 @@ test('only the owner hears of a change of company, and only when there is one', 
   own.send('{"command":"ping"}')
   await call(token, `${account}/change/tenant`, { tenantId: 't1' })
   await call(token, `${account}/change/tenant`, { tenantId: 't2' })
-  await expect.poll(() => heard).toEqual(['{"data":{"currentTenantId":"t2","currentTenantName":"Northlight Property Management"}}'])
+  await expect
+    .poll(() => heard)
+    .toEqual(['{"data":{"currentTenantId":"t2","currentTenantName":"Northlight Property Management"}}'])
   own.terminate()
 })

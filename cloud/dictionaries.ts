@@ -7,7 +7,16 @@ const words = (...rows: [value: string, en: string, cn: string][]) =>
 export const dictionaries = {
   /** texts of the app that were reworded since its last version */
   i18n: {},
-  deviceStatus: words(['0', 'Offline', '离线'], ['1', 'Running', '运行'], ['2', 'Fault', '故障'], ['3', 'Off', '关机'], ['offline', 'Offline', '离线'], ['fault', 'Fault', '故障'], ['normal', 'Normal', '正常'], ['maintenance', 'Maintenance', '维保']),
+  deviceStatus: words(
+    ['0', 'Offline', '离线'],
+    ['1', 'Running', '运行'],
+    ['2', 'Fault', '故障'],
+    ['3', 'Off', '关机'],
+    ['offline', 'Offline', '离线'],
+    ['fault', 'Fault', '故障'],
+    ['normal', 'Normal', '正常'],
+    ['maintenance', 'Maintenance', '维保'],
+  ),
   runMode: words(
     ['1', 'Fan', '送风'],
     ['2', 'Cool', '制冷'],
@@ -23,9 +32,24 @@ export const dictionaries = {
     ['freeRefrigeration', 'Free cooling', '免费制冷'],
     ['bypass', 'Bypass', '旁通'],
   ),
-  'heatpump-runMode': words(['2', 'Cool', '制冷'], ['3', 'Heat', '制热'], ['4', 'Hot water', '制热水'], ['7', 'Auto', '自动']),
-  hrv_runMode: words(['1', 'Free cooling', '免费制冷'], ['2', 'Heat exchange', '热交换'], ['3', 'Bypass', '旁通'], ['7', 'Auto', '自动']),
-  faultLevel: words(['1', 'Stops the unit', '停机故障'], ['2', 'Needs a repair', '需维修'], ['3', 'Minor', '一般'], ['4', 'Warning', '预警']),
+  'heatpump-runMode': words(
+    ['2', 'Cool', '制冷'],
+    ['3', 'Heat', '制热'],
+    ['4', 'Hot water', '制热水'],
+    ['7', 'Auto', '自动'],
+  ),
+  hrv_runMode: words(
+    ['1', 'Free cooling', '免费制冷'],
+    ['2', 'Heat exchange', '热交换'],
+    ['3', 'Bypass', '旁通'],
+    ['7', 'Auto', '自动'],
+  ),
+  faultLevel: words(
+    ['1', 'Stops the unit', '停机故障'],
+    ['2', 'Needs a repair', '需维修'],
+    ['3', 'Minor', '一般'],
+    ['4', 'Warning', '预警'],
+  ),
   deviceType: words(
     ['indoor', 'Indoor unit', '室内机'],
     ['outdoor', 'Outdoor unit', '室外机'],

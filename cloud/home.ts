@@ -57,7 +57,10 @@ const shortcutsOf = (site: Site): QuickControl[] => {
 }
 
 const key = (call: Call, mode: string) => `${call.person.currentTenantId} ${mode}`
-const typesOf = (filter: unknown) => String(filter ?? '').split(',').filter(Boolean)
+const typesOf = (filter: unknown) =>
+  String(filter ?? '')
+    .split(',')
+    .filter(Boolean)
 
 serve({
   getAllLastProject(_ask, call) {
@@ -65,19 +68,24 @@ serve({
     const site = visible(call).find((one) => one.id === id)
     if (site) return { id: site.id, projectType: site.projectType }
     // the project is gone, its kind is remembered
-    return id ? { id, projectType: [...call.person.lastProjects.keys()].find((one) => !one.endsWith(' last'))?.split(' ')[1] } : null
+    return id
+      ? { id, projectType: [...call.person.lastProjects.keys()].find((one) => !one.endsWith(' last'))?.split(' ')[1] }
+      : null
   },
   getLastProject({ mode = 'vrf' }, call) {
     const { lastProjects } = call.person
     const id = lastProjects.get(key(call, mode)) ?? lastProjects.get(key(call, mode === 'vrf' ? 'last' : mode))
     if (!id) return null
     const site = visible(call).find((one) => one.id === id)
-    const type = site?.projectType ?? [...lastProjects].find(([name, one]) => one === id && !name.endsWith(' last'))?.[0].split(' ')[1]
+    const type =
+      site?.projectType ??
+      [...lastProjects].find(([name, one]) => one === id && !name.endsWith(' last'))?.[0].split(' ')[1]
     return { projectId: id, mode: type === undefined ? undefined : String(type) }
   },
   saveLastProject({ projectId, mode }, call) {
     const site = siteOf(call, projectId)
-    for (const name of new Set(['last', mode, String(site.projectType)])) if (name) call.person.lastProjects.set(key(call, name), site.id)
+    for (const name of new Set(['last', mode, String(site.projectType)]))
+      if (name) call.person.lastProjects.set(key(call, name), site.id)
     return true
   },
   queryProjectById({ projectId }, call) {
@@ -97,14 +105,19 @@ serve({
       deviceRunStatisticDTO: { deviceStatus: counts([...buildingOf(site).units.values()]).deviceStatus },
     }))
   },
-  postIsV4ProjectWithAmmeter: ({ projectId }, call) => (siteOf(call, projectId), { isV4Project: true, existAmmeter: true }),
+  postIsV4ProjectWithAmmeter: ({ projectId }, call) => (
+    siteOf(call, projectId),
+    { isV4Project: true, existAmmeter: true }
+  ),
   getWeatherDetail() {
     const days = [0, 1, 2].map((offset) => {
       const low = Math.round(2 + chance(dayText(now() + offset * DAY, 0), 'low') * 12)
       return { nightLowTemperature: low, dayHighTemperature: low + 7 }
     })
     const observe = { temperature: days[0]!.nightLowTemperature + 4, wetness: 58 }
-    return JSON.stringify({ data: { location: { city: '北港', cityEn: 'Nordhafen' }, observe, days } } satisfies Weather)
+    return JSON.stringify({
+      data: { location: { city: '北港', cityEn: 'Nordhafen' }, observe, days },
+    } satisfies Weather)
   },
   postLockRunStatistic({ projectId }, call) {
     const units = [...buildingOf(siteOf(call, projectId)).units.values()]
@@ -154,7 +167,9 @@ serve({
       const shortcut = shortcutsOf(site).find(({ id }) => id === Number(quickControlId))
       if (!shortcut) continue
       const { units } = buildingOf(site)
-      const chosen = shortcut.isAll ? [...units.values()] : (shortcut.deviceNids ?? []).flatMap((nid) => units.get(nid) ?? [])
+      const chosen = shortcut.isAll
+        ? [...units.values()]
+        : (shortcut.deviceNids ?? []).flatMap((nid) => units.get(nid) ?? [])
       if (!chosen.length) refuse(say(call, 'This project has no units', '该项目没有设备'))
       return command(site.id, 2, chosen, JSON.parse(shortcut.context ?? '[]'), shortcut.name).id
     }
@@ -170,4 +185,3 @@ serve({
   setRemindStatus: () => true,
   getHolidayList: () => [],
 })
-

@@ -89,7 +89,20 @@ function fleetOf(site: Site): Car[] {
     const hasAir = i % 8 !== 6
     if (hasAir) building.units.set(air.nid, air)
     const began = now()
-    return { air, outCode, status, hasAir, floors, floor, target: floor, open: false, runs: 1200 + i, next: began + dice('wait') * 6000, warmth: 27, felt: began }
+    return {
+      air,
+      outCode,
+      status,
+      hasAir,
+      floors,
+      floor,
+      target: floor,
+      open: false,
+      runs: 1200 + i,
+      next: began + dice('wait') * 6000,
+      warmth: 27,
+      felt: began,
+    }
   })
   fleets.set(building, made)
   return made
@@ -144,7 +157,13 @@ function row(car: Car): Lift {
     curFloor: String(floor),
     openCmd: open ? 1 : 2,
     acConnected: hasAir,
-    ...(hasAir && { acStatus, acMode, acFanSpeedSetting, acTempSetting, acCurTemp: String(Math.round(warmth * 10) / 10) }),
+    ...(hasAir && {
+      acStatus,
+      acMode,
+      acFanSpeedSetting,
+      acTempSetting,
+      acCurTemp: String(Math.round(warmth * 10) / 10),
+    }),
   }
 }
 
@@ -235,7 +254,8 @@ serve({
     const car = carOf(call, outCode)
     const floor = Number(innerCallFloor)
     if (car.status !== 'normal') refuse(say(call, 'This lift cannot be called now', '该电梯暂时无法呼叫'))
-    if (!Number.isInteger(floor) || floor < 1 || floor > car.floors) refuse(say(call, 'The lift does not stop there', '电梯不停靠该楼层'))
+    if (!Number.isInteger(floor) || floor < 1 || floor > car.floors)
+      refuse(say(call, 'The lift does not stop there', '电梯不停靠该楼层'))
     car.target = floor
     car.open = car.floor === floor
     car.next = now() + (car.open ? OPEN : TRAVEL)

@@ -46,7 +46,10 @@ const json = (response: ServerResponse, record: unknown, status = 200) =>
 const escaped = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
 
 function mailboxPage(response: ServerResponse) {
-  const rows = mailbox.map(({ to, purpose, code, at }) => `<li><b>${code}</b> ${escaped(to)} · ${escaped(purpose)} · ${new Date(at).toLocaleTimeString()}</li>`)
+  const rows = mailbox.map(
+    ({ to, purpose, code, at }) =>
+      `<li><b>${code}</b> ${escaped(to)} · ${escaped(purpose)} · ${new Date(at).toLocaleTimeString()}</li>`,
+  )
   response
     .writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' })
     .end(
@@ -96,7 +99,8 @@ function door(centre: string, options: CloudOptions): Server {
     if (request.method === 'OPTIONS')
       return void response
         .writeHead(204, {
-          'Access-Control-Allow-Headers': 'language, Sso-Session, App-Version, tz, Project-Type, Content-Type, X-PLX-AppKey',
+          'Access-Control-Allow-Headers':
+            'language, Sso-Session, App-Version, tz, Project-Type, Content-Type, X-PLX-AppKey',
           'Access-Control-Allow-Methods': 'GET, POST',
           'Access-Control-Max-Age': '86400',
         })
@@ -112,7 +116,10 @@ function door(centre: string, options: CloudOptions): Server {
     const body = request.method === 'POST' ? await bodyOf(request) : undefined
     let sent: unknown
     try {
-      sent = body?.length && !/multipart/.test(String(request.headers['content-type'])) ? JSON.parse(body.toString('utf8')) : undefined
+      sent =
+        body?.length && !/multipart/.test(String(request.headers['content-type']))
+          ? JSON.parse(body.toString('utf8'))
+          : undefined
     } catch {
       return void json(response, { success: false, errorCode: 400, errorMsg: 'The request is no JSON' })
     }
@@ -146,7 +153,8 @@ function door(centre: string, options: CloudOptions): Server {
     const userId = /^\/(?:test\/)?api\/kelt-basic-account\/tenant\/change\/([^/?]+)$/.exec(request.url ?? '')?.[1]
     const [, person] = findSession(String(request.headers['sec-websocket-protocol'] ?? ''), centre) ?? []
     // only the owner hears of a user's tenants
-    if (!userId || person?.id !== decodeURIComponent(userId)) return void socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
+    if (!userId || person?.id !== decodeURIComponent(userId))
+      return void socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
     sockets.handleUpgrade(request, socket, head, (ws) => {
       open.set(ws, person.id)
       ws.on('close', () => open.delete(ws))
@@ -195,10 +203,13 @@ if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) 
     lang,
     controls: !!process.env.LOCAL_CONTROLS,
   }).catch((error: NodeJS.ErrnoException) => {
-    console.error(error.code === 'EADDRINUSE' ? 'The port or the next one is taken. Choose another: PORT=5300 npm start' : error)
+    console.error(
+      error.code === 'EADDRINUSE' ? 'The port or the next one is taken. Choose another: PORT=5300 npm start' : error,
+    )
     process.exit(1)
   })
   console.log(`\nVelacor: ${cloud.url}\n\nAccounts, all with the password ${PASSWORD}:`)
-  for (const { person, shows } of tourists) console.log(`  ${(lang === 'cn' ? person.phone : person.email).padEnd(34)} ${shows}`)
+  for (const { person, shows } of tourists)
+    console.log(`  ${(lang === 'cn' ? person.phone : person.email).padEnd(34)} ${shows}`)
   console.log(`\nCodes are read at ${cloud.url}mailbox\n`)
 }

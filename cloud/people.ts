@@ -52,7 +52,9 @@ export function opens(sealed: string, password: string): boolean {
 }
 
 export const findPerson = (account: string) =>
-  [...people.values()].find(({ phone, email }) => account && (phone === account || email.toLowerCase() === account.toLowerCase()))
+  [...people.values()].find(
+    ({ phone, email }) => account && (phone === account || email.toLowerCase() === account.toLowerCase()),
+  )
 
 export function startSession(person: Person, centre: string): string {
   const token = randomBytes(24).toString('hex')
@@ -88,7 +90,8 @@ export const userOf = (person: Person): User => ({
   currentTenantName: tenants.get(person.currentTenantId)?.name,
 })
 
-export const permissionTree = (codes: readonly string[]): Permission[] => codes.map((url) => ({ url, name: url, subList: [] }))
+export const permissionTree = (codes: readonly string[]): Permission[] =>
+  codes.map((url) => ({ url, name: url, subList: [] }))
 
 /** Codes sent by text message or e-mail. They are read in the mailbox page, never in an answer. */
 interface Code {

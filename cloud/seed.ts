@@ -30,11 +30,17 @@ export const agreements = {
   user: (language: string) =>
     language.startsWith('zh')
       ? html('用户协议', '本协议说明您如何使用 Velacor 观察和控制建筑设备。控制指令会真实改变设备的运行状态。')
-      : html('User Agreement', 'This agreement says how you use Velacor to watch and control the equipment of a building. Commands change the state of real machines.'),
+      : html(
+          'User Agreement',
+          'This agreement says how you use Velacor to watch and control the equipment of a building. Commands change the state of real machines.',
+        ),
   privacy: (language: string, version: string) =>
     language.startsWith('zh')
       ? html('隐私政策', `版本 ${version}。我们只保存登录和操作设备所需的数据。`)
-      : html('Privacy Agreement', `Version ${version}. We keep only what is needed to sign you in and to operate the equipment.`),
+      : html(
+          'Privacy Agreement',
+          `Version ${version}. We keep only what is needed to sign you in and to operate the equipment.`,
+        ),
   closing: (language: string) =>
     language.startsWith('zh')
       ? html('注销须知', '注销后账号无法恢复。')
@@ -63,7 +69,14 @@ export function seed() {
     tenants.set(id, { id, name })
 
   let next = 1001
-  const site = (tenantId: string, kind: KindId, projectType: string, name: string, size: number, more: Partial<Site> = {}): Site => {
+  const site = (
+    tenantId: string,
+    kind: KindId,
+    projectType: string,
+    name: string,
+    size: number,
+    more: Partial<Site> = {},
+  ): Site => {
     const id = String(next++)
     const made: Site = {
       id,
@@ -96,14 +109,30 @@ export function seed() {
   site('t1', 'fengjipanguan', 'fengjipanguan', 'Kontorhaus fan-coils', 0)
   site('t1', 'water', '201', 'Messe Nord chillers', 0)
   site('t1', 'air-compressor', '299', 'Shipyard compressed air', 0)
-  for (let i = 1; i <= 200; i++) site('t2', 'zef', '129', `Branch ${String(i).padStart(3, '0')} ${['Alster', 'Elbe', 'Weser', 'Oder'][i % 4]}`, 12)
+  for (let i = 1; i <= 200; i++)
+    site('t2', 'zef', '129', `Branch ${String(i).padStart(3, '0')} ${['Alster', 'Elbe', 'Weser', 'Oder'][i % 4]}`, 12)
   const pump = site('t2', 'heatPump', '135', 'Old Mill heat pumps', 0)
-  const hotel = site('t3', 'zir', 'zir', '海湾酒店综合项目', 120, { areaName: '杭州', gmtZoneId: 'GMT+08:00', zone: 8, collectionTypeList: ['129', '203'] })
-  const coil = site('t3', 'fengjipanguan', 'fengjipanguan', '海湾写字楼风机盘管', 0, { gmtZoneId: 'GMT+08:00', zone: 8 })
+  const hotel = site('t3', 'zir', 'zir', '海湾酒店综合项目', 120, {
+    areaName: '杭州',
+    gmtZoneId: 'GMT+08:00',
+    zone: 8,
+    collectionTypeList: ['129', '203'],
+  })
+  const coil = site('t3', 'fengjipanguan', 'fengjipanguan', '海湾写字楼风机盘管', 0, {
+    gmtZoneId: 'GMT+08:00',
+    zone: 8,
+  })
   const liftOnly = site('t4', 'lift', '100', 'Old Quay lifts', 0)
 
   let number = 0
-  const add = (name: string, local: string, shows: string, kinds: readonly KindId[], tenantId = 't1', more: Partial<Person> & { rights?: readonly string[] } = {}) => {
+  const add = (
+    name: string,
+    local: string,
+    shows: string,
+    kinds: readonly KindId[],
+    tenantId = 't1',
+    more: Partial<Person> & { rights?: readonly string[] } = {},
+  ) => {
     const { rights = ALL_RIGHTS, ...rest } = more
     const membership: Membership = { tenantId, admin: rights === ALL_RIGHTS, kinds, rights }
     const person: Person = {
@@ -123,12 +152,15 @@ export function seed() {
     return person
   }
   const last = (person: Person, ...projects: Site[]) => {
-    for (const project of projects) person.lastProjects.set(`${person.currentTenantId} ${project.projectType}`, project.id)
+    for (const project of projects)
+      person.lastProjects.set(`${person.currentTenantId} ${project.projectType}`, project.id)
     person.lastProjects.set(`${person.currentTenantId} last`, projects[0]!.id)
   }
   const all: KindId[] = ['zef', 'heatPump', 'water', 'air-compressor', 'zir', 'lift', 'fengjipanguan']
 
-  const owner = add('Marta Brandt', 'marta', 'owner of a tower with 412 units; a hall with 10,000; two companies', ['zef'])
+  const owner = add('Marta Brandt', 'marta', 'owner of a tower with 412 units; a hall with 10,000; two companies', [
+    'zef',
+  ])
   owner.memberships.push({ tenantId: 't2', admin: true, kinds: ['zef'], rights: ALL_RIGHTS })
   last(owner, main)
   last(add('Jonas Reuter', 'jonas', 'sees the units, may not set locks', ['zef'], 't1', { rights: [] }), main)
@@ -144,7 +176,12 @@ export function seed() {
   none.lastProjects.set('t2 201', 'gone')
   last(add('Emil Sorge', 'emil', 'the company of the last time is gone', ['zef']), main)
   people.get(`u${number}`)!.currentTenantId = 't9'
-  last(add('Clara Voss', 'clara', 'has not accepted the newest agreement', ['zef'], 't1', { agreed: new Set(['privacy-2']) }), main)
+  last(
+    add('Clara Voss', 'clara', 'has not accepted the newest agreement', ['zef'], 't1', {
+      agreed: new Set(['privacy-2']),
+    }),
+    main,
+  )
   last(add('Otto Mill', 'otto', 'heat pumps of the older code 135', ['heatPump'], 't2'), pump)
   last(add('Chen Yu', 'chenyu', 'an integrated project', ['zir'], 't3'), hotel)
   last(add('Lena Hoff', 'lena', 'lifts', ['lift']), lifts)

@@ -74,7 +74,13 @@ export class App {
       async ([method, path, body]) => {
         const token = JSON.parse(localStorage.getItem('Sso-Session') ?? '""') as string
         const headers = { 'Sso-Session': token, 'Content-Type': 'application/json' }
-        return (await fetch(`/api/${path}`, { method: method as string, headers, body: body ? JSON.stringify(body) : undefined })).json()
+        return (
+          await fetch(`/api/${path}`, {
+            method: method as string,
+            headers,
+            body: body ? JSON.stringify(body) : undefined,
+          })
+        ).json()
       },
       [method, path, body] as const,
     )

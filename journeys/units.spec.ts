@@ -14,7 +14,10 @@ test('a unit is found, set and switched, and says whether it did it', async ({ a
 
   await card.getByRole('switch').tap()
   await expect(card.getByRole('switch')).toHaveAttribute('aria-checked', 'false')
-  const tasks = await app.call('GET', 'apps-cloud-manager/v1/zef-app/page-schedule-task?projectId=1001&type=3&pageSize=50')
+  const tasks = await app.call(
+    'GET',
+    'apps-cloud-manager/v1/zef-app/page-schedule-task?projectId=1001&type=3&pageSize=50',
+  )
   expect(tasks.totalCount, 'each tap commands once').toBe(2)
 })
 

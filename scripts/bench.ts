@@ -5,6 +5,7 @@
 import { mkdirSync } from 'node:fs'
 import { chromium, type CDPSession, type Page } from '@playwright/test'
 import { startCloud } from '../cloud/main'
+import { PASSWORD } from '../cloud/seed'
 import { buildInto } from './build.mjs'
 import { findChromium } from './chromium.mjs'
 
@@ -29,6 +30,8 @@ async function phone(): Promise<[Page, CDPSession]> {
     hasTouch: true,
     locale: 'en-US',
   })
+  // the compiler names functions with a helper that the page does not have
+  await context.addInitScript('window.__name = (fn) => fn')
   const page = await context.newPage()
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
@@ -96,20 +99,63 @@ try {
     }),
     '60 frames/s',
   )
-  say('elements in its document', String(await page.evaluate(() => document.querySelectorAll('.frame:not([inert]) *').length)))
+  say(
+    'elements in its document',
+    String(await page.evaluate(() => document.querySelectorAll('.frame:not([inert]) *').length)),
+  )
 
-  const tapped = await page.evaluate(async () => {
-    const start = performance.now()
-    document.querySelector<HTMLElement>('.frame:not([inert]) .search')!.click()
-    await new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
-    return performance.now() - start
-  })
-  say('tap to next page', `${tapped.toFixed(0)} ms`, '100 ms')
+  /** from a tap until the screen shows what it did */
+  const tap = (selector: string) =>
+    page.evaluate(async (selector) => {
+      const start = performance.now()
+      document.querySelector<HTMLElement>(selector)!.click()
+      await new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
+      return Math.round(performance.now() - start)
+    }, selector)
+
+  await front.getByRole('tab', { name: 'Group' }).tap()
+  await front.locator('.node').first().waitFor()
+  say('tick a tree of 10,000 devices', `${await tap('.frame:not([inert]) .node .tick')} ms`, '50 ms for 5,000')
+
+  await front.getByRole('tab', { name: 'Pickers' }).tap()
+  await front.getByRole('button').nth(3).tap()
+  const wheel = page.locator('.wheel').first()
+  await wheel.waitFor()
+  const box = (await wheel.boundingBox())!
+  say(
+    'a wheel that turns',
+    await frames(page, async () => {
+      for (let i = 0; i < 4; i++) await swipe(devtools, box.x + box.width / 2, box.y + box.height * 0.8, box.y + 10)
+    }),
+    'no frame over 20 ms',
+  )
+  await page.keyboard.press('Escape')
+
+  await show('#/pages/demo/index')
+  await show('#/pages/test/index?again=1')
+  await front.getByRole('tab', { name: 'Pages' }).tap()
+  say('tap to next page', `${await tap('.frame:not([inert]) .icon-btn')} ms`, '100 ms')
 
   await devtools.send('HeapProfiler.collectGarbage')
   const { metrics } = await devtools.send('Performance.getMetrics')
   const heap = metrics.find(({ name }) => name === 'JSHeapUsedSize')?.value ?? 0
   say('heap', `${(heap / 1e6).toFixed(1)} MB`, '10 MB')
+
+  // a signed-in start
+  await page.context().clearCookies()
+  await page.goto('about:blank')
+  await page.goto(cloud.url)
+  await front.locator('input').first().fill('marta@velacor.example')
+  await front.locator('input').nth(1).fill(PASSWORD)
+  await front.getByRole('checkbox').tap()
+  await front.getByRole('button', { name: 'Login', exact: true }).tap()
+  const home = page.locator('.frame[data-page="pages/zef/index"] .fig').first()
+  await home.waitFor()
+  await page.goto('about:blank')
+  const restarted = Date.now()
+  await page.goto(cloud.url, { waitUntil: 'commit' })
+  await home.waitFor()
+  say('home usable, signed in', `${Date.now() - restarted} ms`, '700 ms')
 } finally {
   await browser.close()
   await cloud.close()

@@ -5,7 +5,8 @@ import { join } from 'node:path'
 import { spawnSync } from 'node:child_process'
 import process from 'node:process'
 
-const SETTINGS = /^(MARKET|CLOUD_|PACK_ENV|DICT_URL|STAT_|CHAT_URL|SERVICE_URL|DEMO_URL|HOTLINE|RSA_PUBLIC_KEY|SHOW_WATER)/
+const SETTINGS =
+  /^(MARKET|CLOUD_|PACK_ENV|DICT_URL|STAT_|CHAT_URL|SERVICE_URL|DEMO_URL|HOTLINE|RSA_PUBLIC_KEY|SHOW_WATER)/
 
 function mark() {
   const hash = createHash('sha256')
@@ -18,7 +19,8 @@ function mark() {
       take(file)
   for (const file of ['index.html', 'package-lock.json', 'vite.config.ts', '.local/password-key.pem'])
     if (existsSync(file)) take(file)
-  for (const [name, value] of Object.entries(process.env).sort()) if (SETTINGS.test(name)) hash.update(`${name}=${value}`)
+  for (const [name, value] of Object.entries(process.env).sort())
+    if (SETTINGS.test(name)) hash.update(`${name}=${value}`)
   return hash.digest('hex')
 }
 
@@ -27,10 +29,14 @@ export function buildInto(folder) {
   const note = join(folder, '.built')
   if (existsSync(note) && readFileSync(note, 'utf8') === mark()) return
   console.log('building the app')
-  const { status, stdout, stderr } = spawnSync(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'], {
-    env: { ...process.env, OUT_DIR: folder, NODE_ENV: 'production', VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' },
-    encoding: 'utf8',
-  })
+  const { status, stdout, stderr } = spawnSync(
+    process.execPath,
+    ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'],
+    {
+      env: { ...process.env, OUT_DIR: folder, NODE_ENV: 'production', VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' },
+      encoding: 'utf8',
+    },
+  )
   if (status !== 0) {
     console.error(stdout + stderr)
     process.exit(status ?? 1)

@@ -3,7 +3,12 @@ import { spawn } from 'node:child_process'
 import process from 'node:process'
 
 const port = Number(process.env.PORT ?? 5210)
-const env = { ...process.env, PORT: String(port), CLOUD_PORT: String(port + 2), VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' }
+const env = {
+  ...process.env,
+  PORT: String(port),
+  CLOUD_PORT: String(port + 2),
+  VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true',
+}
 const market = process.env.MARKET === 'cn' ? 'cn' : 'en'
 const parts = [
   spawn(process.execPath, ['node_modules/tsx/dist/cli.mjs', 'watch', '--clear-screen=false', 'cloud/main.ts'], {

@@ -5,7 +5,15 @@ import process from 'node:process'
 const node = (file, ...args) => [process.execPath, [file, ...args]]
 const steps = {
   types: node('node_modules/vue-tsc/bin/vue-tsc.js', '-b'),
-  lint: node('node_modules/eslint/bin/eslint.js', '--cache', '--cache-location', 'node_modules/.tmp/eslint', '--max-warnings', '0', '.'),
+  lint: node(
+    'node_modules/eslint/bin/eslint.js',
+    '--cache',
+    '--cache-location',
+    'node_modules/.tmp/eslint',
+    '--max-warnings',
+    '0',
+    '.',
+  ),
   layers: node('node_modules/dependency-cruiser/bin/dependency-cruise.mjs', 'src', 'cloud'),
   dead: node('node_modules/knip/bin/knip.js'),
   format: node('node_modules/oxfmt/bin/oxfmt', '--check'),
@@ -35,7 +43,9 @@ function run(name) {
     child.on('exit', (code) => {
       const ok = code === 0
       const loud = !ok || name === 'unit' || name === 'journeys'
-      console.log(`${ok ? 'ok    ' : 'FAILED'} ${name} (${((Date.now() - began) / 1000).toFixed(1)} s)${loud ? `\n${said}` : ''}`)
+      console.log(
+        `${ok ? 'ok    ' : 'FAILED'} ${name} (${((Date.now() - began) / 1000).toFixed(1)} s)${loud ? `\n${said}` : ''}`,
+      )
       resolve(ok)
     })
   })

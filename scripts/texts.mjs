@@ -17,12 +17,24 @@ const begun = [...new Set(source.match(/(?<=`)[\w-]+\.[^`\n$]*(?=\$\{)/g))]
 const used = (key) => named.has(key) || begun.some((start) => key.startsWith(start))
 
 const problems = [
-  ...Object.keys(en).filter((key) => !(key in zh)).map((key) => `no Chinese text: ${key}`),
-  ...Object.keys(zh).filter((key) => !(key in en)).map((key) => `no English text: ${key}`),
-  ...Object.keys(en).filter((key) => !used(key)).map((key) => `named by nothing: ${key}`),
-  ...begun.filter((start) => /^(page|pages|common|privacy)\./.test(start) && !Object.keys(en).some((key) => key.startsWith(start))).map((start) => `no text begins with: ${start}`),
   ...Object.keys(en)
-    .filter((key) => key in zh && String(en[key].match(/\{\w+\}/g)?.sort()) !== String(zh[key].match(/\{\w+\}/g)?.sort()))
+    .filter((key) => !(key in zh))
+    .map((key) => `no Chinese text: ${key}`),
+  ...Object.keys(zh)
+    .filter((key) => !(key in en))
+    .map((key) => `no English text: ${key}`),
+  ...Object.keys(en)
+    .filter((key) => !used(key))
+    .map((key) => `named by nothing: ${key}`),
+  ...begun
+    .filter(
+      (start) => /^(page|pages|common|privacy)\./.test(start) && !Object.keys(en).some((key) => key.startsWith(start)),
+    )
+    .map((start) => `no text begins with: ${start}`),
+  ...Object.keys(en)
+    .filter(
+      (key) => key in zh && String(en[key].match(/\{\w+\}/g)?.sort()) !== String(zh[key].match(/\{\w+\}/g)?.sort()),
+    )
     .map((key) => `different placeholders: ${key}`),
 ]
 for (const problem of problems) console.log(problem)

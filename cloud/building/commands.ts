@@ -30,7 +30,13 @@ const waiting = new Set<Task>()
 let next = 1
 
 /** Gives a command to units. It takes them a moment, and not every one obeys. */
-export function command(siteId: string, kind: TaskKind, units: readonly Unit[], controls: readonly ControlItem[], of?: string): Task {
+export function command(
+  siteId: string,
+  kind: TaskKind,
+  units: readonly Unit[],
+  controls: readonly ControlItem[],
+  of?: string,
+): Task {
   const at = now()
   const task: Task = {
     id: String(next++),
@@ -81,8 +87,14 @@ type Labelled = readonly (readonly [val: string, en: string, cn: string])[]
 const enums = (labels: Labelled, language: 'en' | 'cn'): ActionItem['propertyEnums'] =>
   labels.map(([val, en, cn]) => ({ val, desc: { en, cn, i18n: language === 'cn' ? cn : en } }))
 
-const ON_OFF: Labelled = [['0', 'Off', '关'], ['1', 'On', '开']]
-const LOCK: Labelled = [['0', 'Unlocked', '解锁'], ['1', 'Locked', '锁定']]
+const ON_OFF: Labelled = [
+  ['0', 'Off', '关'],
+  ['1', 'On', '开'],
+]
+const LOCK: Labelled = [
+  ['0', 'Unlocked', '解锁'],
+  ['1', 'Locked', '锁定'],
+]
 const SPEEDS: Labelled = ['1', '2', '3', '4', '5', '6', '7'].map((n) => [n, n, `${n}档风`] as const)
 const MINUTES: Labelled = ['15', '30', '60'].map((n) => [n, `${n} min`, `${n}分钟`] as const)
 
@@ -101,16 +113,31 @@ export const ABILITIES: Readonly<Record<string, Ability>> = {
   onOff: {
     labels: ON_OFF,
     title: ['Power', '开关机'],
-    more: { lockConfig: JSON.stringify([{ name: 'lockOff', lockSetMapping: { 1: '0' } }, { name: 'lockOn', lockSetMapping: { 1: '1' } }]) },
+    more: {
+      lockConfig: JSON.stringify([
+        { name: 'lockOff', lockSetMapping: { 1: '0' } },
+        { name: 'lockOn', lockSetMapping: { 1: '1' } },
+      ]),
+    },
   },
   runMode: {
-    labels: [['2', 'Cool', '制冷'], ['3', 'Heat', '制热'], ['1', 'Fan', '送风'], ['6', 'Dry', '除湿'], ['7', 'Auto', '自动']],
+    labels: [
+      ['2', 'Cool', '制冷'],
+      ['3', 'Heat', '制热'],
+      ['1', 'Fan', '送风'],
+      ['6', 'Dry', '除湿'],
+      ['7', 'Auto', '自动'],
+    ],
     title: ['Run mode', '运行模式'],
     not: ['13'],
     more: { lockConfig: JSON.stringify([{ name: 'lockMode', lockSetMapping: { 1: '2', 2: '3', 3: '1' } }]) },
   },
   hrv_runMode: {
-    labels: [['1', 'Free cooling', '免费制冷'], ['2', 'Heat exchange', '热交换'], ['3', 'Bypass', '旁通']],
+    labels: [
+      ['1', 'Free cooling', '免费制冷'],
+      ['2', 'Heat exchange', '热交换'],
+      ['3', 'Bypass', '旁通'],
+    ],
     title: ['Fresh-air mode', '新风模式'],
     only: ['13'],
     more: { isShow: false, showRuleScript: 'unit.indoorType == "13" or contains(unit, "Fresh-air unit")' },
@@ -132,36 +159,74 @@ export const ABILITIES: Readonly<Record<string, Ability>> = {
       ],
     },
   },
-  dehumiditySetting: { title: ['Humidity', '设定湿度'], only: ['26'], more: { unit: '%', limit: { min: 35, max: 75, step: 1 } } },
+  dehumiditySetting: {
+    title: ['Humidity', '设定湿度'],
+    only: ['26'],
+    more: { unit: '%', limit: { min: 35, max: 75, step: 1 } },
+  },
   fan7SpeedSetting: { labels: [...SPEEDS, ['8', 'Auto', '自动风']], title: ['Fan speed', '风速'] },
   swingUpDown: {
-    labels: [['1', '1', '1'], ['2', '2', '2'], ['3', '3', '3'], ['4', '4', '4'], ['7', 'Swing', '摆动']],
+    labels: [
+      ['1', '1', '1'],
+      ['2', '2', '2'],
+      ['3', '3', '3'],
+      ['4', '4', '4'],
+      ['7', 'Swing', '摆动'],
+    ],
     title: ['Air direction', '摆风'],
     not: ['3', '13', '26'],
   },
   lockOn: { labels: LOCK, title: ['Switching on only', '只响应开机'] },
   lockOff: { labels: LOCK, title: ['Switching off only', '只响应关机'] },
   lockMode: {
-    labels: [['0', 'Unlocked', '解锁'], ['1', 'Cooling only', '锁定制冷'], ['2', 'Heating only', '锁定制热'], ['3', 'Fan only', '锁定送风']],
+    labels: [
+      ['0', 'Unlocked', '解锁'],
+      ['1', 'Cooling only', '锁定制冷'],
+      ['2', 'Heating only', '锁定制热'],
+      ['3', 'Fan only', '锁定送风'],
+    ],
     title: ['Mode lock', '锁定模式'],
     not: ['13'],
   },
   isLockCoolingTempLower: { labels: LOCK, title: ['Lowest cooling temperature', '制冷温度下限锁定'], not: ['13'] },
-  lockCoolingTempLowerLimit: { title: ['Lowest cooling temperature', '制冷温度下限'], not: ['13'], more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } } },
+  lockCoolingTempLowerLimit: {
+    title: ['Lowest cooling temperature', '制冷温度下限'],
+    not: ['13'],
+    more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
+  },
   isLockHeatingTempUpper: { labels: LOCK, title: ['Highest heating temperature', '制热温度上限锁定'], not: ['13'] },
-  lockHeatingTempUpperLimit: { title: ['Highest heating temperature', '制热温度上限'], not: ['13'], more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } } },
+  lockHeatingTempUpperLimit: {
+    title: ['Highest heating temperature', '制热温度上限'],
+    not: ['13'],
+    more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
+  },
   lockFanSpeed: { labels: LOCK, title: ['Fan speed lock', '风速锁定'] },
   lockFan7Speed: { labels: SPEEDS, title: ['Locked fan speed', '锁定风速'] },
   lockRemoteController: { labels: LOCK, title: ['Remote control disabled', '禁用遥控器'] },
   lockLineController: { labels: LOCK, title: ['Wall control disabled', '禁用线控器'] },
-  isEconomicRunning: { labels: [['1', 'On', '开启'], ['0', 'Off', '关闭']], title: ['Energy saving', '节能运行'], not: ['13'] },
+  isEconomicRunning: {
+    labels: [
+      ['1', 'On', '开启'],
+      ['0', 'Off', '关闭'],
+    ],
+    title: ['Energy saving', '节能运行'],
+    not: ['13'],
+  },
   humanSensorSetting: {
-    labels: [['0', 'Off', '关闭'], ['1', 'Step down when nobody is there', '无人时调节'], ['2', 'Switch off when nobody is there', '无人时关机']],
+    labels: [
+      ['0', 'Off', '关闭'],
+      ['1', 'Step down when nobody is there', '无人时调节'],
+      ['2', 'Switch off when nobody is there', '无人时关机'],
+    ],
     title: ['Presence sensor', '人感节能'],
     only: ['1'],
   },
   humanSensorNomanTime: { labels: MINUTES, title: ['Interval', '时间间隔'], only: ['1'] },
-  humanSensorDiffTemp: { title: ['Largest change', '最大调节温度'], only: ['1'], more: { unit: '℃', limit: { min: 1, max: 5, step: 1 } } },
+  humanSensorDiffTemp: {
+    title: ['Largest change', '最大调节温度'],
+    only: ['1'],
+    more: { unit: '℃', limit: { min: 1, max: 5, step: 1 } },
+  },
   nomanStopDelayTimeSetting: { labels: MINUTES, title: ['Delay', '延时关机'], only: ['1'] },
 }
 
@@ -188,7 +253,8 @@ export function wrong(controls: readonly ControlItem[]): string | undefined {
     if (!ability) return `Unknown command: ${name}`
     if (ability.labels && !ability.labels.some(([val]) => val === String(value))) return `${name} cannot be ${value}`
     const limit = ability.more?.limit
-    if (limit && !(Number(value) >= Number(limit.min) && Number(value) <= Number(limit.max))) return `${name} cannot be ${value}`
+    if (limit && !(Number(value) >= Number(limit.min) && Number(value) <= Number(limit.max)))
+      return `${name} cannot be ${value}`
   }
   return undefined
 }

@@ -2,7 +2,18 @@ import type { ControlItem } from '../../src/api/calls/control'
 import type { TaskCommand, TaskRow } from '../../src/api/calls/tasks'
 import { paged, refuse, serve, type Call } from '../core/serve'
 import { needs, siteOf, sites, visible } from '../projects'
-import { ABILITIES, abilities, command, statusOfTask, stepStatus, taskOf, tasksOf, timeText, wrong, type Task } from './commands'
+import {
+  ABILITIES,
+  abilities,
+  command,
+  statusOfTask,
+  stepStatus,
+  taskOf,
+  tasksOf,
+  timeText,
+  wrong,
+  type Task,
+} from './commands'
 import { counts, matching, modeCounts } from './filter'
 import { buildingOf, record, tree, type Unit } from './units'
 
@@ -32,14 +43,30 @@ function conflict({ settings }: Unit, controls: readonly ControlItem[], cn: bool
   for (const { name, value } of controls) {
     if (name === 'onOff' && ((settings.lockOn === '1' && value === '0') || (settings.lockOff === '1' && value === '1')))
       return cn ? '开关机已锁定' : 'The power of this unit is locked'
-    if (name === 'runMode' && settings.lockMode !== '0' && { 1: '2', 2: '3', 3: '1' }[Number(settings.lockMode)] !== value)
+    if (
+      name === 'runMode' &&
+      settings.lockMode !== '0' &&
+      { 1: '2', 2: '3', 3: '1' }[Number(settings.lockMode)] !== value
+    )
       return cn ? '运行模式已锁定' : 'The mode of this unit is locked'
     if (name !== 'tempSetting') continue
     const mode = controls.find((one) => one.name === 'runMode')?.value ?? settings.runMode
-    if (mode === '2' && settings.isLockCoolingTempLower === '1' && Number(value) < Number(settings.lockCoolingTempLowerLimit))
-      return cn ? '低于制冷温度下限' : `The lowest cooling temperature is locked at ${settings.lockCoolingTempLowerLimit}℃`
-    if (mode === '3' && settings.isLockHeatingTempUpper === '1' && Number(value) > Number(settings.lockHeatingTempUpperLimit))
-      return cn ? '高于制热温度上限' : `The highest heating temperature is locked at ${settings.lockHeatingTempUpperLimit}℃`
+    if (
+      mode === '2' &&
+      settings.isLockCoolingTempLower === '1' &&
+      Number(value) < Number(settings.lockCoolingTempLowerLimit)
+    )
+      return cn
+        ? '低于制冷温度下限'
+        : `The lowest cooling temperature is locked at ${settings.lockCoolingTempLowerLimit}℃`
+    if (
+      mode === '3' &&
+      settings.isLockHeatingTempUpper === '1' &&
+      Number(value) > Number(settings.lockHeatingTempUpperLimit)
+    )
+      return cn
+        ? '高于制热温度上限'
+        : `The highest heating temperature is locked at ${settings.lockHeatingTempUpperLimit}℃`
   }
   return undefined
 }
@@ -127,11 +154,6 @@ serve({
         (!ask.endTime || day <= ask.endTime)
       )
     })
-    return paged(rows, ask, taskRow)
-  },
-  getScheduleTaskList(ask, call) {
-    const site = siteOf(call, ask.projectId)
-    const rows = tasksOf(site.id).filter((task) => task.kind === Number(ask.type) && timeText(task).slice(0, 10) >= ask.startTime)
     return paged(rows, ask, taskRow)
   },
   getFirstTaskTime({ projectId, type }, call) {

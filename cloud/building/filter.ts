@@ -15,7 +15,9 @@ const MODES: Record<string, string> = {
 
 /** Fields that narrow nothing. Any other unknown field is refused: a misspelt filter must never mean "all". */
 const KNOWN = new Set(
-  'projectId deviceType status runMode vrfIndoorTypeName vrfNid vrfNids name esSearchReq groupQries unGroupDevice pageIndex pageSize cardView origin orderBy orderDirection sorted query isAll controls nidList repeatCheck showUngroup'.split(' '),
+  'projectId deviceType status runMode vrfIndoorTypeName vrfNid vrfNids name esSearchReq groupQries unGroupDevice pageIndex pageSize cardView origin orderBy orderDirection sorted query isAll controls nidList repeatCheck showUngroup'.split(
+    ' ',
+  ),
 )
 
 /** The one filter of the cloud: the list, its counts and a command to all that match see the same units. */
@@ -43,12 +45,19 @@ export function matching({ units, groups }: Building, ask: Partial<UnitListAsk>)
       (!systems.size || systems.has(unit.systemId)) &&
       (!inside.size || inside.has(unit.groupId)) &&
       (!name || unit.name.toLowerCase().includes(name) || unit.number.toLowerCase().includes(name)) &&
-      esSearchReq.every(({ esSearchReqName, esSearchReqValue }) => unit.settings[esSearchReqName] === String(esSearchReqValue)),
+      esSearchReq.every(
+        ({ esSearchReqName, esSearchReqValue }) => unit.settings[esSearchReqName] === String(esSearchReqValue),
+      ),
   )
 }
 
 export function counts(units: readonly Unit[]) {
-  const found = new Map([['1', 0], ['3', 0], ['2', 0], ['0', 0]])
+  const found = new Map([
+    ['1', 0],
+    ['3', 0],
+    ['2', 0],
+    ['0', 0],
+  ])
   for (const unit of units) {
     const status = statusOf(unit)
     found.set(status, found.get(status)! + 1)

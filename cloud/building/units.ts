@@ -47,7 +47,18 @@ const TYPES = [
   { code: '13', name: 'Fresh-air unit', picture: 'fresh-air' },
   { code: '26', name: 'DX air handler', picture: 'air-handler' },
 ]
-const ROOMS = ['Office', 'Meeting room', 'Corridor', 'Open space', 'Kitchenette', 'Server room', 'Archive', 'Print room', 'Reception', 'Lounge']
+const ROOMS = [
+  'Office',
+  'Meeting room',
+  'Corridor',
+  'Open space',
+  'Kitchenette',
+  'Server room',
+  'Archive',
+  'Print room',
+  'Reception',
+  'Lounge',
+]
 const FAULTS = [
   { code: 'E1', level: '1', name: 'Communication between indoor and outdoor unit is interrupted' },
   { code: 'E4', level: '2', name: 'Sensor of the outdoor temperature' },
@@ -71,13 +82,16 @@ export function buildingOf(site: Site): Building {
     const tower = Math.floor(floor / 10)
     const towerId = 100 + tower
     const floorId = 1000 + floor
-    if (!groups.has(towerId)) groups.set(towerId, { id: towerId, parentId: 0, level: 1, name: `Tower ${'ABCDEFGHIJ'[tower] ?? tower + 1}` })
-    if (!groups.has(floorId)) groups.set(floorId, { id: floorId, parentId: towerId, level: 2, name: `Floor ${floor + 1}` })
+    if (!groups.has(towerId))
+      groups.set(towerId, { id: towerId, parentId: 0, level: 1, name: `Tower ${'ABCDEFGHIJ'[tower] ?? tower + 1}` })
+    if (!groups.has(floorId))
+      groups.set(floorId, { id: floorId, parentId: towerId, level: 2, name: `Floor ${floor + 1}` })
     if (i % perFloor === 0) systems.push({ nid: `vrf-${site.id}-${floor + 1}`, name: `System ${floor + 1}` })
     const dice = (what: string) => chance(site.id, i, what)
     const type = TYPES[Math.floor(dice('type') ** 2 * TYPES.length)]!
     const on = dice('on') < 0.78
-    const mode = type.code === '13' ? '2' : dice('mode') < 0.55 ? '2' : dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '6'
+    const mode =
+      type.code === '13' ? '2' : dice('mode') < 0.55 ? '2' : dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '6'
     const nid = `n${site.id}-${i + 1}`
     const target = mode === '3' ? 21 + Math.floor(dice('temp') * 4) : 22 + Math.floor(dice('temp') * 5)
     units.set(nid, {
@@ -146,7 +160,16 @@ export function statusOf(unit: Unit): string {
   return unit.settings.onOff === '1' ? '1' : '3'
 }
 
-const LOCKS = ['lockOn', 'lockOff', 'lockMode', 'isLockCoolingTempLower', 'isLockHeatingTempUpper', 'lockFanSpeed', 'lockRemoteController', 'lockLineController']
+const LOCKS = [
+  'lockOn',
+  'lockOff',
+  'lockMode',
+  'isLockCoolingTempLower',
+  'isLockHeatingTempUpper',
+  'lockFanSpeed',
+  'lockRemoteController',
+  'lockLineController',
+]
 export const isLocked = (unit: Unit) => LOCKS.some((name) => unit.settings[name] !== '0')
 
 const round = (value: number) => Math.round(value * 10) / 10
@@ -191,15 +214,36 @@ export function tree({ groups, units }: Building, withLoose: boolean): GroupNode
   const of = (groupId: number) =>
     [...units.values()]
       .filter((unit) => unit.groupId === groupId)
-      .map((unit) => ({ deviceNid: unit.nid, deviceName: unit.name, deviceSn: unit.number, vrfIndoorTypeName: unit.type.name }))
+      .map((unit) => ({
+        deviceNid: unit.nid,
+        deviceName: unit.name,
+        deviceSn: unit.number,
+        vrfIndoorTypeName: unit.type.name,
+      }))
   const node = (group: Group): GroupNode => {
     const children = [...groups.values()].filter(({ parentId }) => parentId === group.id).map(node)
     const own = of(group.id)
-    return { ...group, children, groupDeviceDtoList: own, deviceTotal: own.length + children.reduce((sum, one) => sum + one.deviceTotal, 0) }
+    return {
+      ...group,
+      children,
+      groupDeviceDtoList: own,
+      deviceTotal: own.length + children.reduce((sum, one) => sum + one.deviceTotal, 0),
+    }
   }
   const roots = [...groups.values()].filter(({ parentId }) => !parentId).map(node)
   const loose = withLoose ? of(0) : []
   return loose.length
-    ? [{ id: -1, parentId: 0, level: 1, name: 'Ungrouped', children: [], groupDeviceDtoList: loose, deviceTotal: loose.length }, ...roots]
+    ? [
+        {
+          id: -1,
+          parentId: 0,
+          level: 1,
+          name: 'Ungrouped',
+          children: [],
+          groupDeviceDtoList: loose,
+          deviceTotal: loose.length,
+        },
+        ...roots,
+      ]
     : roots
 }

@@ -34,7 +34,11 @@ export class Page<T> {
   ) {}
 }
 
-export function paged<R, T = R>(rows: readonly R[], ask: unknown, show: (row: R) => T = (row) => row as unknown as T): T[] {
+export function paged<R, T = R>(
+  rows: readonly R[],
+  ask: unknown,
+  show: (row: R) => T = (row) => row as unknown as T,
+): T[] {
   const { pageIndex, pageSize } = (ask ?? {}) as { pageIndex?: unknown; pageSize?: unknown }
   const index = Math.max(1, Math.floor(Number(pageIndex) || 1))
   const size = Math.min(10_000, Math.max(1, Math.floor(Number(pageSize) || 10)))
@@ -43,7 +47,10 @@ export function paged<R, T = R>(rows: readonly R[], ask: unknown, show: (row: R)
 }
 
 type Handlers = {
-  [N in EndpointName]?: (ask: Asked<N> extends never | undefined ? unknown : Asked<N>, call: Call) => Answered<N> | Promise<Answered<N>>
+  [N in EndpointName]?: (
+    ask: Asked<N> extends never | undefined ? unknown : Asked<N>,
+    call: Call,
+  ) => Answered<N> | Promise<Answered<N>>
 }
 type AnyHandler = (ask: unknown, call: Call) => unknown
 
@@ -67,8 +74,11 @@ for (const [name, { method, path }] of Object.entries(endpoints) as [EndpointNam
   }
 
 function put(handlers: Handlers, open: boolean) {
-  for (const [name, handler] of Object.entries(handlers))
-    Object.assign(routeOf.get(name as EndpointName)!, { handler: handler as AnyHandler, open })
+  for (const [name, handler] of Object.entries(handlers)) {
+    const route = routeOf.get(name as EndpointName)!
+    if (route.handler) throw new Error(`${route.names.join(' and ')} are one endpoint: one of them answers`)
+    Object.assign(route, { handler: handler as AnyHandler, open })
+  }
 }
 /** Answers for signed-in people. */
 export const serve = (handlers: Handlers) => put(handlers, false)
@@ -90,7 +100,11 @@ export const troubles = new Map<string, Trouble>()
 
 export const findRoute = (method: string, path: string) => routes.get(`${method} ${path}`)
 
-export async function answer(route: Route, ask: unknown, call: Partial<Call> & { centre: string; language: 'en' | 'cn' }): Promise<Envelope | 'cut'> {
+export async function answer(
+  route: Route,
+  ask: unknown,
+  call: Partial<Call> & { centre: string; language: 'en' | 'cn' },
+): Promise<Envelope | 'cut'> {
   const name = route.names[0]!
   const trouble = route.names.map((one) => troubles.get(one)).find(Boolean)
   if (trouble) {
@@ -101,14 +115,29 @@ export async function answer(route: Route, ask: unknown, call: Partial<Call> & {
   }
   const say = (en: string, cn: string) => (call.language === 'cn' ? cn : en)
   if (!route.open && !call.person)
-    return { success: false, errorCode: 1001, errorMsg: say('Your session is over. Please sign in again.', '登录已失效，请重新登录') }
+    return {
+      success: false,
+      errorCode: 1001,
+      errorMsg: say('Your session is over. Please sign in again.', '登录已失效，请重新登录'),
+    }
   if (!route.handler)
-    return { success: false, errorCode: 501, errorMsg: say(`The local cloud does not serve ${name} yet.`, `本地云暂未提供 ${name}`) }
+    return {
+      success: false,
+      errorCode: 501,
+      errorMsg: say(`The local cloud does not serve ${name} yet.`, `本地云暂未提供 ${name}`),
+    }
   try {
     const data = await route.handler(ask ?? {}, call as Call)
     if (!(data instanceof Page)) return { success: true, data: data ?? null }
     const { rows, total, index, size } = data
-    return { success: true, data: rows, totalCount: total, totalPages: Math.ceil(total / size), pageIndex: index, pageSize: size }
+    return {
+      success: true,
+      data: rows,
+      totalCount: total,
+      totalPages: Math.ceil(total / size),
+      pageIndex: index,
+      pageSize: size,
+    }
   } catch (error) {
     if (error instanceof Refusal) return { success: false, errorCode: error.code, errorMsg: error.message }
     console.error(`${name}:`, error)

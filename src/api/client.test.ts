@@ -24,7 +24,9 @@ afterEach(() => {
 
 test('a record goes to the query or the body, with the fixed fields under it', async () => {
   await api.postMenuPermissionList({ roleId: 'a&b', left: undefined })
-  expect(lastCall()[0]).toMatch(/\/api\/kelt-basic-account\/v2\/user\/page\/permission\/list\?type=1&applicationCode=quon-vom&roleId=a%26b$/)
+  expect(lastCall()[0]).toMatch(
+    /\/api\/kelt-basic-account\/v2\/user\/page\/permission\/list\?type=1&applicationCode=quon-vom&roleId=a%26b$/,
+  )
   await api.getDeviceAllFault({ nid: '7' })
   expect(JSON.parse(String(lastCall()[1].body))).toMatchObject({ nid: '7', orders: [{ field: 'start_time' }, {}] })
   await api.deleteMember({ id: '3' })

@@ -158,7 +158,9 @@ function judged<T>(answer: Envelope<T>, path: string, token: string | undefined,
 type Api = {
   [N in EndpointName]: N extends keyof Calls
     ? (
-        ...args: Parameters<Calls[N]> extends [] ? [ask?: undefined, options?: CallOptions] : [ask: Asked<N>, options?: CallOptions]
+        ...args: Parameters<Calls[N]> extends []
+          ? [ask?: undefined, options?: CallOptions]
+          : [ask: Asked<N>, options?: CallOptions]
       ) => Promise<Envelope<Answered<N>>>
     : (ask?: unknown, options?: CallOptions) => Promise<Envelope>
 }

@@ -55,7 +55,8 @@ export function tenantSocket(port: SocketPort) {
     now.onmessage = ({ data }) => {
       if (mine !== run) return
       try {
-        const record = (JSON.parse(String(data)) as { data?: { currentTenantId?: string; currentTenantName?: string } }).data
+        const record = (JSON.parse(String(data)) as { data?: { currentTenantId?: string; currentTenantName?: string } })
+          .data
         if (record?.currentTenantId)
           port.message({ currentTenantId: record.currentTenantId, currentTenantName: record.currentTenantName ?? '' })
       } catch {

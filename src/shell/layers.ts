@@ -40,8 +40,7 @@ export async function goBack(): Promise<void> {
   const layer = layers[layers.length - 1]
   if (layer && (layer.page === page?.id || layer.page === undefined)) return layer.close()
   if (!page) return
-  for (const fn of [...(contexts.get(page.id)?.hooks.back ?? [])].reverse())
-    if (await (fn as () => unknown)()) return
+  for (const fn of [...(contexts.get(page.id)?.hooks.back ?? [])].reverse()) if (await (fn as () => unknown)()) return
   if (top() === page) back()
 }
 

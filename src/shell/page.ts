@@ -71,7 +71,11 @@ export function providePane(current: () => boolean) {
   for (const name of ['pull', 'bottom', 'back', 'scroll'] as const) {
     const list = hooks[name]
     const pass = (...args: never[]) =>
-      current() ? (name === 'pull' ? Promise.all(list.map((fn) => fn(...args))) : list.map((fn) => fn(...args)).find(Boolean)) : undefined
+      current()
+        ? name === 'pull'
+          ? Promise.all(list.map((fn) => fn(...args)))
+          : list.map((fn) => fn(...args)).find(Boolean)
+        : undefined
     if (name === 'pull') {
       // the page can be pulled only while a current pane listens
       watch(

@@ -14,7 +14,8 @@ export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: 
 
   function begin(event: TouchEvent) {
     const touch = event.touches[0]
-    const ready = touch && event.touches.length === 1 && !refreshing.value && hooks.pull.length && scroller.value!.scrollTop <= 0
+    const ready =
+      touch && event.touches.length === 1 && !refreshing.value && hooks.pull.length && scroller.value!.scrollTop <= 0
     start = ready ? { x: touch.clientX, y: touch.clientY } : undefined
   }
   function move(event: TouchEvent) {
@@ -22,7 +23,8 @@ export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: 
     if (!start || !touch) return
     const down = touch.clientY - start.y
     if (!following.value) {
-      if (down < 0 || Math.abs(touch.clientX - start.x) > Math.abs(down) || scroller.value!.scrollTop > 0) return void (start = undefined)
+      if (down < 0 || Math.abs(touch.clientX - start.x) > Math.abs(down) || scroller.value!.scrollTop > 0)
+        return void (start = undefined)
       if (down < 8 || event.defaultPrevented) return
       following.value = true
     }
@@ -39,7 +41,10 @@ export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: 
     distance.value = 0
     if (!far) return
     refreshing.value = true
-    await Promise.allSettled([...hooks.pull.map((fn) => (fn as () => unknown)()), new Promise((done) => setTimeout(done, LEAST))])
+    await Promise.allSettled([
+      ...hooks.pull.map((fn) => (fn as () => unknown)()),
+      new Promise((done) => setTimeout(done, LEAST)),
+    ])
     refreshing.value = false
   }
 

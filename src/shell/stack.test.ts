@@ -63,5 +63,8 @@ test('a page that is not built is never opened; nobody is left without a page', 
 
 test('an address carries any text', () => {
   const query = { name: 'Büro 1 & 2 = #3?', empty: '' }
-  expect(parseAddress(`#${addressOf({ route: 'pages/help/index', query })}`)).toEqual({ route: 'pages/help/index', query })
+  expect(parseAddress(`#${addressOf({ route: 'pages/help/index', query })}`)).toEqual({
+    route: 'pages/help/index',
+    query,
+  })
 })

@@ -12,7 +12,8 @@ import type { UserCalls } from './user'
  * What each endpoint is asked and what its answer's `data` holds, as far as pages use it: one interface a file,
  * one method an endpoint. The client and the local cloud are both checked against it.
  */
-export interface Calls extends AccountCalls, ControlCalls, DeviceCalls, HomeCalls, LiftCalls, SessionCalls, TaskCalls, UserCalls {}
+export interface Calls
+  extends AccountCalls, ControlCalls, DeviceCalls, HomeCalls, LiftCalls, SessionCalls, TaskCalls, UserCalls {}
 
 export type Asked<N extends EndpointName> = N extends keyof Calls ? Parameters<Calls[N]>[0] : unknown
 export type Answered<N extends EndpointName> = N extends keyof Calls ? ReturnType<Calls[N]> : unknown

@@ -19,7 +19,22 @@ interface AgreementContent {
   content: string
 }
 
+interface CodeCheck {
+  purpose: string
+  verificationCode: string
+  phone?: string
+  email?: string
+}
+type NewAccount = SealedPassword & { agree: boolean; verificationCode: string }
+
 export interface SessionCalls {
+  getLocationList(): { code: string; name: string }[]
+  checkPhoneCode(ask: CodeCheck): unknown
+  checkEmailCode(ask: CodeCheck): unknown
+  register(ask: NewAccount & { phone: string }): unknown
+  registerByEmail(ask: NewAccount & { personalEmail: string; countryCode: string }): unknown
+  retrievePassword(ask: NewAccount & { phone: string }): unknown
+  retrievePasswordByEmail(ask: NewAccount & { personalEmail: string; countryCode: string }): unknown
   getIPRegion(): { regionCode: string }
   /** these answer with the session's token */
   loginByAccount(ask: SealedPassword & { personalEmail?: string; phone?: string }): string

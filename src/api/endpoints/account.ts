@@ -26,13 +26,21 @@ export const account = {
   updateUserMessage: post('/kelt-basic-account/v1/user/update/message'),
   helpApplicationConfig: get('/kelt-basic-account/v2/help/application/config', { fixed: { appCode: 'quon-vom-app' } }),
   userCard: get('/kelt-basic-account/v2/user/card'),
-  visitorLogin: post('/kelt-basic-account/v2/user/login/visitor', { fixed: { applicationCodeList: ['quon-vom', 'quon-cac'], tenantCount: 2 } }),
-  getUserPermission: get('/kelt-basic-account/v2/user/page/permission/list', { fixed: { applicationCode: 'quon-vom' } }),
-  postMenuPermissionList: get('/kelt-basic-account/v2/user/page/permission/list', { fixed: { type: '1', applicationCode: 'quon-vom' } }),
+  visitorLogin: post('/kelt-basic-account/v2/user/login/visitor', {
+    fixed: { applicationCodeList: ['quon-vom', 'quon-cac'], tenantCount: 2 },
+  }),
+  getUserPermission: get('/kelt-basic-account/v2/user/page/permission/list', {
+    fixed: { applicationCode: 'quon-vom' },
+  }),
+  postMenuPermissionList: get('/kelt-basic-account/v2/user/page/permission/list', {
+    fixed: { type: '1', applicationCode: 'quon-vom' },
+  }),
   getUserSensitiveInfo: get('/kelt-basic-account/v2/user/sensitive/info'),
 
   // Dictionary service
-  getDeviceOfflineFaultMap: get('/kelt-basic-dict/v2/appDict/dictionary', { fixed: { appCode: 'quon-cac', code: 'device_fault_cause' } }),
+  getDeviceOfflineFaultMap: get('/kelt-basic-dict/v2/appDict/dictionary', {
+    fixed: { appCode: 'quon-cac', code: 'device_fault_cause' },
+  }),
 
   // Permission service
   postDeptListByUser: post('/apps-permission/v1/dept/listByUser'),

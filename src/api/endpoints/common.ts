@@ -43,8 +43,14 @@ export const common = {
   getReportYearMonthList: get('/apps-cloud-manager/v1/semiAnnualReport/report-year-month-list'),
 
   // Properties
-  getDemoUser: get('/apps-cloud-manager/v1/property/getIgnoreAuthProperty', { fixed: { keys: 'biz.ignore.demo.account,biz.ignore.demo.password' } }),
-  getProperty: get('/apps-cloud-manager/v1/property/getProperty', { fixed: { keys: 'biz.tenant.authentication.remind,biz.tenant.authentication.remind.closed,biz.tenant.authentication.deadline' } }),
+  getDemoUser: get('/apps-cloud-manager/v1/property/getIgnoreAuthProperty', {
+    fixed: { keys: 'biz.ignore.demo.account,biz.ignore.demo.password' },
+  }),
+  getProperty: get('/apps-cloud-manager/v1/property/getProperty', {
+    fixed: {
+      keys: 'biz.tenant.authentication.remind,biz.tenant.authentication.remind.closed,biz.tenant.authentication.deadline',
+    },
+  }),
 
   // Devices
   deviceNameUpdate: post('/apps-cloud-manager/v1/device/deviceNameUpdate'),

@@ -20,6 +20,14 @@ export const deviceCloud = {
   queryDeviceFlowList: get('/apps-device-cloud/v1/sim/traffic/page'),
 
   // Diagnosis history
-  getDeviceHistory: get('/apps-device-cloud/biz/modularity/project93/getDeviceHistory', { only: 'domestic', fixed: { index: 'resfdd_healthScore,resfdd_healthDetail,resfdd_chScore,resfdd_evapScore,resfdd_condScore,resfdd_cmpScore,resEnergy_totalEnergy,resfdd_COP' } }),
-  getDeviceHistoryAlarm: get('/apps-device-cloud/biz/modularity/project93/getDeviceHistoryAlarm', { fixed: { type: 'fddWarn', pageNo: 1, pageSize: 1000, latest: true } }),
+  getDeviceHistory: get('/apps-device-cloud/biz/modularity/project93/getDeviceHistory', {
+    only: 'domestic',
+    fixed: {
+      index:
+        'resfdd_healthScore,resfdd_healthDetail,resfdd_chScore,resfdd_evapScore,resfdd_condScore,resfdd_cmpScore,resEnergy_totalEnergy,resfdd_COP',
+    },
+  }),
+  getDeviceHistoryAlarm: get('/apps-device-cloud/biz/modularity/project93/getDeviceHistoryAlarm', {
+    fixed: { type: 'fddWarn', pageNo: 1, pageSize: 1000, latest: true },
+  }),
 }

@@ -37,7 +37,9 @@ export const heatPump = {
   // Partitions
   addHeatpumpArea: post('/apps-cloud-manager/v1/hp-app/partition/createPartition'),
   deleteHeatpumpArea: get('/apps-cloud-manager/v1/hp-app/partition/deletePartition'),
-  getHeatpumpGroupTree: get('/apps-cloud-manager/v1/hp-app/partition/getPartitionsByProjectId', { only: 'withHeatPumps' }),
+  getHeatpumpGroupTree: get('/apps-cloud-manager/v1/hp-app/partition/getPartitionsByProjectId', {
+    only: 'withHeatPumps',
+  }),
   associatedExistedHeatpumpArea: post('/apps-cloud-manager/v1/hp-app/partition/migratePartition'),
   updateHeatpumpArea: post('/apps-cloud-manager/v1/hp-app/partition/updatePartition'),
 

@@ -11,7 +11,9 @@ export const lift = {
   liftCountByCate: post('/apps-cloud-manager/v1/lift-app/device/findFaultTypes'),
   getLiftHomeEventList: post('/apps-cloud-manager/v1/lift-app/device/findLiftEventAndFaultList'),
   getLiftEventPage: post('/apps-cloud-manager/v1/lift-app/device/findLiftEventList'),
-  getLiftDeviceListStatus: post('/apps-cloud-manager/v1/lift-app/device/findLiftRealList', { only: 'currentProjectCode' }),
+  getLiftDeviceListStatus: post('/apps-cloud-manager/v1/lift-app/device/findLiftRealList', {
+    only: 'currentProjectCode',
+  }),
   getLiftDeviceList: post('/apps-cloud-manager/v1/lift-app/device/getDeviceList', { only: 'currentProjectCode' }),
   getLiftRepairList: post('/apps-cloud-manager/v1/lift-app/device/pageRepairs'),
   getLiftDetailForProperty: post('/apps-cloud-manager/v1/lift-app/device/property', { only: 'currentProjectCode' }),

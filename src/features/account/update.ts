@@ -15,20 +15,18 @@ export function packageAddress(text: string | undefined, base = location.href): 
   return url.protocol === 'https:' || ownMachine ? url : undefined
 }
 
-async function fetched(url: URL, progress: (percent: number) => void): Promise<Blob> {
-  const response = await fetch(url)
-  if (response.status !== 200 || !response.body) throw new Error(`the package answered ${response.status}`)
-  const total = Number(response.headers.get('Content-Length'))
-  const parts: Uint8Array<ArrayBuffer>[] = []
-  let size = 0
-  const reader = response.body.getReader()
-  for (let part = await reader.read(); !part.done; part = await reader.read()) {
-    parts.push(part.value)
-    size += part.value.length
-    if (total) progress(Math.min(100, Math.floor((size / total) * 100)))
-  }
-  return new Blob(parts, { type: response.headers.get('Content-Type') ?? '' })
-}
+/** An older kind of request, which tells how far it is. */
+const fetched = (url: URL, progress: (percent: number) => void) =>
+  new Promise<Blob>((resolve, reject) => {
+    const request = new XMLHttpRequest()
+    request.open('GET', url)
+    request.responseType = 'blob'
+    request.onprogress = ({ loaded, total }) => total && progress(Math.floor((loaded / total) * 100))
+    request.onload = () =>
+      request.status === 200 ? resolve(request.response as Blob) : reject(new Error(`status ${request.status}`))
+    request.onerror = () => reject(new Error('no answer'))
+    request.send()
+  })
 
 function handToPhone(href: string, name?: string) {
   const link = document.createElement('a')

@@ -7,16 +7,25 @@ export function useConsent() {
     open: false,
     answer: undefined as ((accepted: boolean) => void) | undefined,
     /** true once it is accepted, false when the user declines */
-    async ask(): Promise<boolean> {
+    /** `given`: the tick on the sign-in page was just set for it */
+    async ask(given: boolean): Promise<boolean> {
       const newest = (await api.getProtocolList()).data?.[0]
       if (!newest || newest.readStatus === 1) return true
-      state.open = true
-      const accepted = await new Promise<boolean>((resolve) => (state.answer = resolve))
-      state.open = false
+      const accepted = given || (await question())
       if (accepted) await api.saveLatestVersion({ serviceAgreementId: newest.id })
       return accepted
     },
   })
+  function question() {
+    state.open = true
+    return new Promise<boolean>(
+      (resolve) =>
+        (state.answer = (accepted) => {
+          state.open = false
+          resolve(accepted)
+        }),
+    )
+  }
   return state
 }
 export type Consent = ReturnType<typeof useConsent>

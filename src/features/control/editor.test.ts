@@ -27,7 +27,13 @@ const offered: ActionItem[] = [
       },
     ],
   },
-  { name: 'fan7SpeedSetting', value: '', propertyEnums: values('1', '2'), isShow: false, showRuleScript: 'contains(unit, "Duct")' },
+  {
+    name: 'fan7SpeedSetting',
+    value: '',
+    propertyEnums: values('1', '2'),
+    isShow: false,
+    showRuleScript: 'contains(unit, "Duct")',
+  },
   { name: 'lockLimit', value: '20' },
   { name: 'isLock', value: '0', propertyEnums: values('0', '1') },
 ]

@@ -79,7 +79,8 @@ export interface EditorOptions<U> {
   range?: MaybeRefOrGetter<{ min: number; max: number } | undefined>
 }
 
-const number = (value: unknown, fallback: number) => (value === undefined || value === '' ? fallback : Number(value) || fallback)
+const number = (value: unknown, fallback: number) =>
+  value === undefined || value === '' ? fallback : Number(value) || fallback
 
 /**
  * Composes commands: which there are, what they can be, how they depend on each other, and the list to be sent.
@@ -113,7 +114,9 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     try {
       const items = await spec.load({ nid: unit()?.nid, scene })
       loaded.value = Object.fromEntries(
-        items.filter((item) => item.name && (spec.may?.(item.name, scene) ?? true)).map((item) => [item.name, prepare(item)]),
+        items
+          .filter((item) => item.name && (spec.may?.(item.name, scene) ?? true))
+          .map((item) => [item.name, prepare(item)]),
       )
       for (const name of Object.keys(values)) delete values[name]
       for (const [name, item] of Object.entries(loaded.value)) values[name] = String(item.value)
@@ -160,13 +163,14 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
 
   const shown = (name: string) => name in items.value && !hidden.value.has(name)
 
-  const sections = computed(() =>
-    Object.fromEntries(
-      (['normal', 'lock', 'eco'] as const).map((section) => [
-        section,
-        spec.boxes[section].filter(({ name }) => shown(name) && !owns.includes(name)),
-      ]),
-    ) as Record<Section, Box[]>,
+  const sections = computed(
+    () =>
+      Object.fromEntries(
+        (['normal', 'lock', 'eco'] as const).map((section) => [
+          section,
+          spec.boxes[section].filter(({ name }) => shown(name) && !owns.includes(name)),
+        ]),
+      ) as Record<Section, Box[]>,
   )
 
   /** the range of a figure now: its own, that of the other commands' values, and what a lock leaves of it */
@@ -191,7 +195,9 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const rules = single ? items.value[name]?.relateCtrl : undefined
     if (!rules) return undefined
     return new Set(
-      rules.flatMap(({ fromCtrlName, value }) => value.find((one) => one.masterValue === values[fromCtrlName])?.slaveValue ?? []),
+      rules.flatMap(
+        ({ fromCtrlName, value }) => value.find((one) => one.masterValue === values[fromCtrlName])?.slaveValue ?? [],
+      ),
     )
   }
 
@@ -201,7 +207,9 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     if (!text) return undefined
     try {
       const locks = JSON.parse(text) as { name: string; lockSetMapping: Record<string, string> }[]
-      return locks.map((lock) => lock.lockSetMapping[loaded.value[lock.name]?.origin ?? '']).findLast((value) => value !== undefined)
+      return locks
+        .map((lock) => lock.lockSetMapping[loaded.value[lock.name]?.origin ?? ''])
+        .findLast((value) => value !== undefined)
     } catch {
       return undefined
     }
@@ -213,7 +221,10 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     changed[spec.sectionOf(name)] = true
     // a figure that hangs on this value begins its new range
     for (const [other, item] of Object.entries(items.value))
-      if (item.relateCtrl?.some((rule) => rule.fromCtrlName === name && rule.value.some((one) => one.limit)) && isSet(other)) {
+      if (
+        item.relateCtrl?.some((rule) => rule.fromCtrlName === name && rule.value.some((one) => one.limit)) &&
+        isSet(other)
+      ) {
         const { min, max } = rangeOf(other)
         if (single || Number(values[other]) < min || Number(values[other]) > max) values[other] = String(min)
       }

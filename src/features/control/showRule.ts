@@ -32,7 +32,9 @@ export function holds(rule: string, unit: unknown): boolean {
       if (sign === '==') return String(left) === String(right)
       if (sign === '!=') return String(left) !== String(right)
       const difference = Number(left) - Number(right)
-      return sign[0] === '<' ? difference < 0 || (sign[1] && difference === 0) : difference > 0 || (sign[1] && difference === 0)
+      return sign[0] === '<'
+        ? difference < 0 || (sign[1] && difference === 0)
+        : difference > 0 || (sign[1] && difference === 0)
     }
     const value = (): unknown => {
       const part = parts[at++]
@@ -55,7 +57,10 @@ export function holds(rule: string, unit: unknown): boolean {
       let found = unit
       while (next('.')) {
         const field = parts[at++] ?? ''
-        found = found !== null && typeof found === 'object' && Object.hasOwn(found, field) ? (found as Record<string, unknown>)[field] : undefined
+        found =
+          found !== null && typeof found === 'object' && Object.hasOwn(found, field)
+            ? (found as Record<string, unknown>)[field]
+            : undefined
       }
       return found
     }

@@ -32,7 +32,11 @@ export function useDeviceList<R extends { nid: string }, F extends { status: str
   const states = dict('deviceStatus')
   const chips = computed(() => [
     { code: '', label: t('page.device.all'), value: counts.value?.total },
-    ...(counts.value?.deviceStatus ?? []).map(({ code, value }) => ({ code, label: (calls.stateText ?? states.text)(code), value })),
+    ...(counts.value?.deviceStatus ?? []).map(({ code, value }) => ({
+      code,
+      label: (calls.stateText ?? states.text)(code),
+      value,
+    })),
   ])
 
   async function count() {

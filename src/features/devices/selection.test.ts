@@ -19,7 +19,10 @@ test('after "select all" an untick leaves every other match chosen, loaded or no
 
 test('a change while all are being looked up wins over the late answer', async () => {
   let answer = (_units: Unit[]) => {}
-  const chosen = useSelection<Unit>({ selectable: () => true, matches: () => new Promise((resolve) => (answer = resolve)) })
+  const chosen = useSelection<Unit>({
+    selectable: () => true,
+    matches: () => new Promise((resolve) => (answer = resolve)),
+  })
   const filling = chosen.selectAll()
   chosen.clear()
   answer(units)

@@ -24,3 +24,13 @@ export async function requestCode(account: string, forWhat: Purpose, again = fal
   sent.set({ ...sent.get(), [account]: Date.now() })
   return true
 }
+
+/** Whether the code is right, for everything but a sign-in, which checks it itself. */
+export async function checkCode(account: string, forWhat: Purpose, verificationCode: string): Promise<void> {
+  const { purpose } = purposes[forWhat]
+  if (isDomestic && !account.includes('@')) await api.checkPhoneCode({ purpose, verificationCode, phone: account })
+  else await api.checkEmailCode({ purpose, verificationCode, email: account })
+}
+
+/** A code that was used, or refused, is no longer "still good". */
+export const forgetCodes = (forWhat: Purpose) => purposes[forWhat].sent.remove()

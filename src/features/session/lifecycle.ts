@@ -9,10 +9,12 @@ import { isRoute, pages } from '@/config/pages'
 import { ownTenantChange } from '@/features/account/keys'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
+import { onShortcut } from '@/shell/phone/launch'
 import { online } from '@/shell/phone/network'
 import { beforeNavigation, parseAddress, shell } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session, showTabs, signedOut } from '@/store/session'
+import { runWaitingShortcut } from './shortcutStart'
 
 /** Hears when the user's tenant is changed elsewhere. */
 const socket = tenantSocket({
@@ -39,7 +41,14 @@ async function tellTenant(name: string) {
   telling = true
   await dialogs.alert({
     title: t('common.prompt'),
-    content: [t('page.user.changedTenantTip1'), name, ',', t('page.user.changedTenantTip2'), name, t('page.user.changedTenantTip3')].join(' '),
+    content: [
+      t('page.user.changedTenantTip1'),
+      name,
+      ',',
+      t('page.user.changedTenantTip2'),
+      name,
+      t('page.user.changedTenantTip3'),
+    ].join(' '),
     confirmText: t('page.user.changedTenantTip4'),
   })
   telling = false
@@ -98,6 +107,7 @@ export function startApp() {
     { immediate: true },
   )
   signedOut.on(socket.close)
+  onShortcut(() => void runWaitingShortcut().catch(() => undefined))
   watch(
     () => shell.inFront,
     (now) => now && void refreshUser(),

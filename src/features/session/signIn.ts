@@ -15,11 +15,11 @@ const account = stored<string>('user_account')
 const otherOf = (centre: Centre): Centre => (centre === 'en' ? 'eu' : 'en')
 
 /** Everybody who has signed in goes on from here. */
-async function signedIn(privacyId?: string) {
+async function signedIn(agreed = true) {
   const { data: user } = await api.getUserInfo()
   if (user) usage.signedIn(user)
   toast(t('page.login.success'))
-  restart({ privacyId })
+  restart(agreed ? { agreed: '1' } : {})
 }
 
 function failed(who: string, error: unknown) {
@@ -36,7 +36,10 @@ export async function findCentre(): Promise<void> {
 
 async function openSession(who: string, password: string): Promise<string> {
   const form = getPasswordByRSA(password, build.RSA_PUBLIC_KEY)
-  const { data } = await api.loginByAccount({ ...form, ...(who.includes('@') ? { personalEmail: who } : { phone: who }) })
+  const { data } = await api.loginByAccount({
+    ...form,
+    ...(who.includes('@') ? { personalEmail: who } : { phone: who }),
+  })
   return data!
 }
 const hasProjects = () =>
@@ -49,7 +52,7 @@ const hasProjects = () =>
  * Overseas: signs in at both service centres and stays at the first, unless only the second has projects. A second
  * centre that refuses changes nothing.
  */
-export async function signInOverseas(who: string, password: string, privacyId?: string): Promise<void> {
+export async function signInOverseas(who: string, password: string): Promise<void> {
   const first: Centre = serviceCentre.get() ?? 'en'
   const second = otherOf(first)
   const use = (centre: Centre, token: string) => {
@@ -70,7 +73,10 @@ export async function signInOverseas(who: string, password: string, privacyId?: 
   serviceCentre.set(second)
   const secondToken = await api
     .loginByAccount(
-      { ...getPasswordByRSA(password, build.RSA_PUBLIC_KEY), ...(who.includes('@') ? { personalEmail: who } : { phone: who }) },
+      {
+        ...getPasswordByRSA(password, build.RSA_PUBLIC_KEY),
+        ...(who.includes('@') ? { personalEmail: who } : { phone: who }),
+      },
       { passRefused: true },
     )
     .then(
@@ -83,11 +89,11 @@ export async function signInOverseas(who: string, password: string, privacyId?: 
   }
   if (secondToken && !here && (await hasProjects())) centreSessions[first].remove()
   else use(first, token)
-  await signedIn(privacyId)
+  await signedIn()
 }
 
 /** Domestic: by mobile number and password. */
-export async function signInDomestic(phone: string, password: string, privacyId?: string): Promise<void> {
+export async function signInDomestic(phone: string, password: string): Promise<void> {
   try {
     const { data } = await api.loginByPhonePwd({ ...getDESPasswordAndKey(password), phone })
     session.setToken(data!)
@@ -95,10 +101,10 @@ export async function signInDomestic(phone: string, password: string, privacyId?
   } catch (error) {
     return failed(phone, error)
   }
-  await signedIn(privacyId)
+  await signedIn()
 }
 
-export async function signInByCode(phone: string, verificationCode: string, privacyId?: string): Promise<boolean> {
+export async function signInByCode(phone: string, verificationCode: string): Promise<boolean> {
   try {
     const { data } = await api.login({ phone, verificationCode })
     session.setToken(data!)
@@ -107,7 +113,7 @@ export async function signInByCode(phone: string, verificationCode: string, priv
     failed(phone, error)
     return false
   }
-  await signedIn(privacyId)
+  await signedIn()
   return true
 }
 
@@ -119,5 +125,5 @@ export async function signInAsVisitor(): Promise<void> {
   } catch (error) {
     return failed('', error)
   }
-  await signedIn()
+  await signedIn(false) // nobody has asked them yet
 }

@@ -12,7 +12,12 @@ export interface CommandRows {
   eco: string[]
 }
 
-const HRV: Record<string, string> = { 1: 'icon-mianfeizhileng', 2: 'icon-rejiaohuan', 3: 'icon-pangtong', 7: 'icon-zidong' }
+const HRV: Record<string, string> = {
+  1: 'icon-mianfeizhileng',
+  2: 'icon-rejiaohuan',
+  3: 'icon-pangtong',
+  7: 'icon-zidong',
+}
 const GLYPHS: Record<string, (value: string) => string | undefined> = {
   onOff: () => undefined,
   runMode: (value) => `icon-runMode-${value}`,

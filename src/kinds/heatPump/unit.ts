@@ -46,7 +46,9 @@ export const canSwitch = (unit: HeatPumpUnit) =>
   ['1', '3'].includes(unit.status) || (!!unit.errorCode && isWorking(unit))
 
 /** What the unit does, as its card says it; a unit stopped by a fault has its code alone. */
-export function stateOf(unit: HeatPumpUnit): 'switchingOff' | 'switchingOn' | 'offline' | 'off' | 'running' | 'stopped' {
+export function stateOf(
+  unit: HeatPumpUnit,
+): 'switchingOff' | 'switchingOn' | 'offline' | 'off' | 'running' | 'stopped' {
   if (unit.onOffDesc === '2') return 'switchingOff'
   if (unit.onOffDesc === '3') return 'switchingOn'
   if (isOffline(unit)) return 'offline'

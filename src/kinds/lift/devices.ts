@@ -35,13 +35,21 @@ export const devices = {
   stateText: (code: string) => t(states.find((state) => state.code === code)!.text),
 }
 
-/** The same for a command to the air conditioners of cars: lifts without one are left out. */
-export const cars = { ...devices, listQuery: (filter: Filter): LiftFilter => ({ ...listQuery(filter), acControlled: true }) }
+/** The same for a command to the air conditioners of cars: lifts without one are left out, and nobody counts the rest. */
+export const cars = {
+  ...devices,
+  listQuery: (filter: Filter): LiftFilter => ({ ...listQuery(filter), acControlled: true }),
+  counts: async () => undefined,
+}
 
 export async function matches(filter: Filter): Promise<Lift[]> {
   const found: Lift[] = []
   for (let pageIndex = 1; ; pageIndex++) {
-    const { data = [], totalPages = 1 } = await api.getLiftDeviceList({ ...cars.listQuery(filter), pageIndex, pageSize: 1000 })
+    const { data = [], totalPages = 1 } = await api.getLiftDeviceList({
+      ...cars.listQuery(filter),
+      pageIndex,
+      pageSize: 1000,
+    })
     found.push(...data)
     if (pageIndex >= totalPages) return found
   }
@@ -49,7 +57,11 @@ export async function matches(filter: Filter): Promise<Lift[]> {
 
 /** One lift as it is now. */
 export async function again({ nid, outCode }: Lift): Promise<Lift | undefined> {
-  const { data } = await api.getLiftDeviceList({ ...listQuery({ status: '', name: outCode }), pageIndex: 1, pageSize: 20 })
+  const { data } = await api.getLiftDeviceList({
+    ...listQuery({ status: '', name: outCode }),
+    pageIndex: 1,
+    pageSize: 20,
+  })
   return data?.find((lift) => lift.nid === nid)
 }
 

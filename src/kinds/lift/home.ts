@@ -20,7 +20,9 @@ async function statistic({ code }: Project) {
   // the project list has numbers for the states
   const numbers = { normal: '1', fault: '2', maintenance: '3', offline: '0' }
   currentCounts.set(data.deviceStatus.map(({ code: state, value }) => ({ code: numbers[state], value })))
-  return { data: { ...data, deviceStatus: data.deviceStatus.map(({ value }, i) => ({ code: named()[i]!.code, value })) } }
+  return {
+    data: { ...data, deviceStatus: data.deviceStatus.map(({ value }, i) => ({ code: named()[i]!.code, value })) },
+  }
 }
 
 async function events({ code: projectCode }: Project) {

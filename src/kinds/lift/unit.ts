@@ -28,8 +28,7 @@ export const power = { deviceType: 'elevator', name: 'acStatus', isOn: isAirOn }
 export const modeOf = (lift: Lift) => (String(lift.acStatus) === '1' ? modes[String(lift.acMode)] : undefined)
 
 /** Its air conditioner may take part in a command: one that is silent or broken would only fail. */
-export const isSelectable = ({ acConnected, status }: Lift) =>
-  acConnected && status !== 'offline' && status !== 'fault'
+export const isSelectable = ({ acConnected, status }: Lift) => acConnected && status !== 'offline' && status !== 'fault'
 
 export const doorText = (openCmd: string | number | undefined): TextKey =>
   String(openCmd) === '1' ? 'page.lift.status.on' : 'page.lift.status.off'

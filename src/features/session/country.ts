@@ -1,0 +1,4 @@
+import { appEvent } from '@/shell/events'
+
+/** The code of the country that was picked in the list. */
+export const countryChosen = appEvent<string>()

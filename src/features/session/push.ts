@@ -1,0 +1,55 @@
+import { api } from '@/api/client'
+import { kinds, type KindId } from '@/config/kinds'
+import { ownTenantChange } from '@/features/account/keys'
+import { tabs } from '@/shell/stack'
+import { session } from '@/store/session'
+
+/** A message of the cloud that was tapped: it belongs to a tenant, a project and a kind of equipment. */
+export interface PushPayload {
+  type: string
+  tenantId: string
+  projectId: string
+}
+
+/** Where each type of message leads, and to which kind it belongs. */
+const TARGETS: Readonly<Record<string, { page: string; kind?: KindId }>> = {
+  SYHP_FAULT_NOTIFY: { page: '/pages/heatpump-fault/real-time-fault/index', kind: 'heatPump' },
+  CHILLER_HEALTH_REPORT_NOTIFY: { page: '/pages/water/healthReport/index', kind: 'water' },
+  CHILLER_SIM_TRAFFIC_NOTIFY: { page: '/pages/flow-manage/index', kind: 'water' },
+  CHILLER_FAULT_NOTIFY: { page: '/pages/water-fault/index', kind: 'water' },
+  CHILLER_WARNING_INFO_NOTIFY: { page: '/pages/water-fault/index?index=1', kind: 'water' },
+  FAULT_NOTIFY: { page: '/pages/water-fault/index' },
+  WARNING_INFO_NOTIFY: { page: '/pages/water-fault/index?index=1' },
+  COMMERCIALHEATPUMP_OFFLINE_NOTIFY: { page: '/pages/heatPump/index', kind: 'heatPump' },
+  COMMERCIALHEATPUMP_OFFLINE_COLD_NOTIFY: { page: '/pages/heatPump/index', kind: 'heatPump' },
+}
+
+export function readPayload(text: string | undefined): PushPayload | undefined {
+  try {
+    const record = JSON.parse(text ?? '') as Partial<PushPayload> | null
+    return record && typeof record === 'object' && record.type && Object.hasOwn(TARGETS, record.type)
+      ? (record as PushPayload)
+      : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Brings the user to the tenant and project of a message; the landing that follows opens them. Gives the page. */
+export async function followPush({ type, tenantId, projectId }: PushPayload): Promise<string> {
+  const { page, kind } = TARGETS[type]!
+  const user = session.user.value
+  try {
+    if (String(tenantId) !== String(user?.currentTenantId)) {
+      ownTenantChange.set('1')
+      await api.changeTenant({ tenantId })
+      tabs.badge(3)
+    }
+    const mode = kinds[kind ?? session.kind.value ?? 'water'].codes[0] ?? ''
+    if (projectId) await api.saveLastProject({ projectId, mode, userId: user?.userId, tenantId })
+    if (kind) session.setKind(kind)
+  } catch {
+    ownTenantChange.remove() // the user has been told, and stays where they are
+  }
+  return page
+}

@@ -1,0 +1,32 @@
+import { api } from '@/api/client'
+import { usage } from '@/api/usage'
+import { t } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
+import { loading, toast } from '@/shell/notices'
+import { takeShortcutId } from '@/shell/phone/launch'
+import { session } from '@/store/session'
+
+/**
+ * Runs the quick control that the app was started with. Machines never switch unasked: the question names the command.
+ */
+export async function runWaitingShortcut(): Promise<void> {
+  const id = takeShortcutId()
+  const projectId = session.project.value?.id
+  if (!id || !projectId) return
+  const { data } = await api.postQuickControlList({ projectId })
+  const shortcut = data?.find((one) => String(one.id) === id)
+  if (!shortcut) return toast(t('page.shortcuts.notHere'))
+  const answer = await dialogs.confirm({
+    title: t('page.shortcuts.runNow'),
+    content: [shortcut.name, shortcut.summary].filter(Boolean).join('\n'),
+  })
+  if (answer !== 'confirm') return
+  const done = loading(t('page.shortcuts.handle'))
+  try {
+    await api.postQuickControlAction({ quickControlId: shortcut.id })
+    usage.click('SHORTCUTS', 'ZEF_DESKTOPSHORTCUTS', '桌面快捷控制')
+    toast(t('page.shortcuts.handleSuccess'))
+  } finally {
+    done()
+  }
+}

@@ -1,0 +1,28 @@
+import { App } from '@capacitor/app'
+
+/**
+ * What the app was started with: a shortcut on the phone's home screen, or an address of the app's own scheme, names a
+ * quick control. Any web page can open such an address, so only plain numbers count, and whoever reads it asks first.
+ */
+const readId = (address: string) => /[?&]quickControlId=(\d{1,18})(?:[&#]|$)/.exec(address)?.[1]
+
+let waiting = readId(location.search)
+const heard = new Set<() => void>()
+
+void App.getLaunchUrl().then(
+  (launch) => (waiting ??= launch ? readId(launch.url) : undefined),
+  () => undefined,
+)
+void App.addListener('appUrlOpen', ({ url }) => {
+  waiting = readId(url)
+  if (waiting) for (const fn of heard) fn()
+})
+
+/** The id is acted on once. */
+export function takeShortcutId(): string | undefined {
+  const id = waiting
+  waiting = undefined
+  return id
+}
+/** A shortcut was tapped while the app was running. */
+export const onShortcut = (fn: () => void) => void heard.add(fn)
