@@ -1,4 +1,3 @@
-import type { Tenant as TenantRecord } from '../src/api/calls/account'
 import { kinds, type KindId } from '../src/config/kinds'
 import { refuse, serve, serveOpen, type Call } from './core/serve'
 import { passwordIn } from './passwords'
@@ -18,7 +17,7 @@ import {
   type Person,
 } from './people'
 import { visible } from './projects'
-import { agreements, GUEST } from './seed'
+import { agreements, GUEST, PASSWORD } from './seed'
 
 type Told = Record<string, unknown>
 const field = (ask: unknown, name: string) => String((ask as Told)[name] ?? '').trim()
@@ -122,7 +121,10 @@ serveOpen({
   register: (ask, call) => signUp(field(ask, 'phone'), ask, call, { phone: field(ask, 'phone'), email: '' }),
   registerByEmail: (ask, call) =>
     signUp(field(ask, 'personalEmail'), ask, call, { phone: '', email: field(ask, 'personalEmail') }),
-  getDemoUser: () => ({}),
+  getDemoUser: () => ({
+    'biz.ignore.demo.account': people.get(GUEST)!.phone,
+    'biz.ignore.demo.password': PASSWORD,
+  }),
   getDeviceOfflineFaultMap: () => [
     { value: 'OTHER', i18nValue: { 'en-US': 'No signal', 'zh-CN': '无信号' } },
     { value: 'POWER', i18nValue: { 'en-US': 'No power', 'zh-CN': '断电' } },
@@ -150,9 +152,9 @@ serve({
   },
   userCard(_ask, { person }) {
     const admin = membershipOf(person)?.admin ?? false
-    const userTenants: TenantRecord[] = person.memberships.flatMap(({ tenantId }) => {
+    const userTenants = person.memberships.flatMap(({ tenantId }) => {
       const tenant = tenants.get(tenantId)
-      return tenant ? [{ tenantId, tenantName: tenant.name }] : []
+      return tenant ? [{ tenantId, tenantName: tenant.name, authenticationStatus: 1 }] : []
     })
     return { userTenants, currentTenantId: person.currentTenantId, isAppAdmin: admin, isTenantAdmin: admin }
   },
@@ -170,6 +172,7 @@ serve({
   getUserPermission: (_ask, { person }) => permissionTree(membershipOf(person)?.rights ?? []),
   getProjectPermission: (_ask, { person }) =>
     Object.fromEntries((Object.keys(kinds) as KindId[]).map((id) => [kinds[id].flag, kindsOf(person).includes(id)])),
+  helpApplicationConfig: () => ({}),
   getProperty: () => ({
     'biz.tenant.authentication.remind': '0',
     'biz.tenant.authentication.remind.closed': '1',

@@ -19,6 +19,7 @@ export const ALL_RIGHTS = [
   'waterDevice-control',
   'app-quickControl',
   'app-schedule',
+  'velacor_energyModel',
 ]
 
 const html = (title: string, text: string) => `<h2>${title}</h2><p>${text}</p>`
@@ -187,7 +188,7 @@ export function seed() {
   last(add('Lena Hoff', 'lena', 'lifts', ['lift']), lifts)
   last(add('Karl Quay', 'karl', 'lifts of another company', ['lift'], 't4'), liftOnly)
   tourists.pop() // for tests of what a stranger may see
-  const guest = add('Guest', 'guest', 'the free trial', ['zef'])
+  const guest = add('Guest', 'guest', 'the free trial', ['zef'], 't1', { rights: [] })
   people.delete(guest.id)
   people.set(GUEST, Object.assign(guest, { id: GUEST }))
   last(guest, main)

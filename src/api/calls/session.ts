@@ -40,6 +40,7 @@ export interface SessionCalls {
   loginByAccount(ask: SealedPassword & { personalEmail?: string; phone?: string }): string
   loginByPhonePwd(ask: SealedPassword & { phone: string }): string
   login(ask: { phone: string; verificationCode: string }): string
+  getDemoUser(): Partial<Record<'biz.ignore.demo.account' | 'biz.ignore.demo.password', string>>
   visitorLogin(): { ssoSession: string }
   getCheckCode(ask: CodeAsk): unknown
   getCheckEmailCode(ask: CodeAsk): unknown

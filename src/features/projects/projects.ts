@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import type { ProjectRow, StatusCount } from '@/api/calls/home'
 import { api } from '@/api/client'
+import { suitsEnergyHome } from '@/features/account/energyHome'
 import { stored } from '@/shell/storage'
 import type { Project } from '@/store/keys'
 import { session } from '@/store/session'
@@ -20,20 +21,6 @@ export const currentCounts = stored<StatusCount[]>('curProjectDeviceStatus')
 
 /** Whether the current project can measure its energy; its home asks. */
 export const meter = shallowRef<{ isV4Project: boolean; existAmmeter: boolean }>()
-
-/** Offices, shops, hospitals, schools …: the uses of a building that the energy home can judge. */
-const ENERGY_SCENES = [
-  'SYBG',
-  'YLXT',
-  'GDCQ',
-  'CFJZ',
-  '1010200000',
-  '1010400000',
-  '1010700000',
-  '1010900000',
-  '1011000000',
-  '1011200000',
-]
 
 export async function askMeter(projectId: string) {
   const { data } = await api.postIsV4ProjectWithAmmeter({ projectId })
@@ -55,13 +42,7 @@ export async function resolveProject({ mode, filter }: ProjectKind): Promise<Pro
 /** Changes the current project. Nothing has changed on the phone when it fails. */
 export async function switchProject(project: ProjectRow, { mode, energyHome }: ProjectKind): Promise<void> {
   await api.saveLastProject({ projectId: project.id, mode, ...who() })
-  if (energyHome && !(await suitsEnergyHome(project))) session.setModel('ywmodel')
+  if (energyHome && !suitsEnergyHome(project.projectScene, await askMeter(project.id))) session.setModel('ywmodel')
   currentCounts.remove()
   session.setProject(project)
-}
-
-async function suitsEnergyHome({ id, projectScene = '' }: ProjectRow): Promise<boolean> {
-  if (!ENERGY_SCENES.includes(String(projectScene))) return false
-  const found = await askMeter(id)
-  return !found?.isV4Project || found.existAmmeter
 }

@@ -1,10 +1,11 @@
 import { api, CallError } from '@/api/client'
 import { usage } from '@/api/usage'
 import { build } from '@/config/build'
-import { centreSessions } from '@/features/account/keys'
+import { centreSessions, demoSession } from '@/features/account/keys'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { stored } from '@/shell/storage'
+import { relaunch } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { serviceCentre } from '@/store/keys'
 import { session } from '@/store/session'
@@ -15,11 +16,11 @@ const account = stored<string>('user_account')
 const otherOf = (centre: Centre): Centre => (centre === 'en' ? 'eu' : 'en')
 
 /** Everybody who has signed in goes on from here. */
-async function signedIn(agreed = true) {
+async function signedIn() {
   const { data: user } = await api.getUserInfo()
   if (user) usage.signedIn(user)
   toast(t('page.login.success'))
-  restart(agreed ? { agreed: '1' } : {})
+  restart({ agreed: '1' })
 }
 
 function failed(who: string, error: unknown) {
@@ -117,7 +118,7 @@ export async function signInByCode(phone: string, verificationCode: string): Pro
   return true
 }
 
-/** Lets somebody look around without an account. */
+/** Overseas: lets somebody look around without an account. Nobody has agreed to anything yet. */
 export async function signInAsVisitor(): Promise<void> {
   try {
     const { data } = await api.visitorLogin()
@@ -125,5 +126,21 @@ export async function signInAsVisitor(): Promise<void> {
   } catch (error) {
     return failed('', error)
   }
-  await signedIn(false) // nobody has asked them yet
+  toast(t('page.login.success'))
+  restart()
+}
+
+/** Domestic: the demonstration has an account of its own, which the cloud names. */
+export async function signInToDemo(): Promise<void> {
+  const { data } = await api.getDemoUser()
+  const phone = data?.['biz.ignore.demo.account']
+  const password = data?.['biz.ignore.demo.password']
+  if (!phone || !password) return toast(t('page.login.noDemo'))
+  try {
+    session.setToken((await api.loginByPhonePwd({ ...getDESPasswordAndKey(password), phone })).data!)
+  } catch (error) {
+    return failed(phone, error)
+  }
+  demoSession.set(true)
+  relaunch('pages/virtualGuide/step1')
 }
