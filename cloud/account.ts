@@ -17,6 +17,7 @@ import {
   type Person,
 } from './people'
 import { visible } from './projects'
+import { menuTree } from './roles'
 import { agreements, GUEST, PASSWORD } from './seed'
 
 type Told = Record<string, unknown>
@@ -154,7 +155,9 @@ serve({
     const admin = membershipOf(person)?.admin ?? false
     const userTenants = person.memberships.flatMap(({ tenantId }) => {
       const tenant = tenants.get(tenantId)
-      return tenant ? [{ tenantId, tenantName: tenant.name, authenticationStatus: 1 }] : []
+      return tenant
+        ? [{ tenantId, tenantName: tenant.name, authenticationStatus: tenant.verification ?? 1 }]
+        : []
     })
     return { userTenants, currentTenantId: person.currentTenantId, isAppAdmin: admin, isTenantAdmin: admin }
   },
@@ -169,7 +172,9 @@ serve({
     people.delete(person.id)
     return true
   },
-  getUserPermission: (_ask, { person }) => permissionTree(membershipOf(person)?.rights ?? []),
+  getUserPermission: (ask, { person, language }) =>
+    // one address: with a type it tells all that there is to allow, without one what the caller may do
+    field(ask, 'type') ? menuTree(language) : permissionTree(membershipOf(person)?.rights ?? []),
   getProjectPermission: (_ask, { person }) =>
     Object.fromEntries((Object.keys(kinds) as KindId[]).map((id) => [kinds[id].flag, kindsOf(person).includes(id)])),
   helpApplicationConfig: () => ({}),

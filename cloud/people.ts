@@ -1,11 +1,38 @@
 import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import type { Permission, User } from '../src/api/calls/account'
+import type { Verification } from '../src/api/calls/user'
 import type { KindId } from '../src/config/kinds'
 import { now } from './core/clock'
 
 export interface Tenant {
   id: string
   name: string
+  /** whether it has proved who it is; those of the seed have */
+  verification?: Verification
+  /** made when somebody first asks for them */
+  roles?: Role[]
+}
+
+export interface Role {
+  id: string
+  name: string
+  note: string
+  code?: string
+  /** comes with the application and stays as it is */
+  fixed: boolean
+  /** ids of menu items */
+  menus: ReadonlySet<number>
+}
+
+/** What a person holds in one project under one role. */
+export interface Place {
+  id: string
+  siteId: string
+  roleId: string
+  on: boolean
+  outdoor: boolean
+  /** the devices; without them the whole project */
+  units?: ReadonlySet<string>
 }
 
 /** What a person may do in a tenant. */
@@ -15,6 +42,8 @@ export interface Membership {
   kinds: readonly KindId[]
   /** permission codes; the owner of a project has them all */
   rights: readonly string[]
+  /** once somebody has been given roles, kinds and rights follow from these alone */
+  places?: Place[]
 }
 
 export interface Person {

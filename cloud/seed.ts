@@ -9,6 +9,8 @@ export const GUEST = 'guest'
 /** Everything that the owner of a project may do. */
 export const ALL_RIGHTS = [
   '/auth-center',
+  'authCenter_edit',
+  'authCenter_remove',
   'app-zef-device-indoorList_advanceControl',
   'DeviceMagege-device-indoorList_advanceControl',
   'app-zef-device-indoorList-deviceOnOffLock',

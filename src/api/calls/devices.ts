@@ -46,6 +46,17 @@ export interface IndoorUnit {
 
 /** The same unit in full. */
 export interface IndoorUnitDetail extends IndoorUnit {
+  sn?: string
+  /** its address on the line to the outdoor unit */
+  idxDesc?: string
+  statusName?: string
+  runMode?: Reading & { name?: string }
+  /** the groups above it, in any order */
+  groupList?: { name: string; level: number }[]
+  /** "0": the user may choose its picture */
+  deviceModel?: Reading
+  /** a DX unit that shares the outdoor units of a system */
+  isRelatedDxSystem?: boolean
   errorCodeId?: string
   /** hours of standby running left in a fault */
   backupLeftTime?: string
@@ -71,12 +82,34 @@ export interface UnitListAsk extends UnitFilter, Paging {
   origin?: string
 }
 
+/** What was set when a unit was installed, as texts to be shown. */
+export interface UnitParams {
+  groupName?: string
+  outdoorName?: string
+  outdoorSn?: string
+  gatewaySn?: string
+  sn?: string
+  sysSn?: string
+  relateDeviceCode?: string
+  address?: string
+  indoorTypeName?: string
+  indoorType?: string
+  indoorHorses?: string
+  airVolumePlate?: string
+  lineControl?: string
+  prjRegisterTime?: string
+  relateSystemIndoorHorses?: string
+}
+
 /** A group with its groups and units; a negative id gathers the units without a group. */
 export interface GroupNode {
   id: string | number
   parentId?: string | number
   level: number
   name: string
+  code?: string | null
+  /** top groups: it holds units that can be named after their groups */
+  needAiRename?: boolean
   deviceTotal: number
   children?: GroupNode[]
   groupDeviceDtoList?: { deviceNid: string; deviceName: string; deviceSn?: string; [more: string]: unknown }[]
@@ -108,5 +141,28 @@ export interface DeviceCalls {
     showUngroupDevice?: boolean
   }): GroupNode[]
   listVrfSelect(ask: { projectId: string }): { nid: string; name: string }[]
+  getIndoorDeviceParam(ask: { nid: string; projectId: string }): UnitParams
+  getCommonNames(): { category: string; names: string[] }[]
+  deviceNameUpdate(ask: { projectId: string; deviceNameList: { nid: string; deviceName: string }[] }): unknown
+  getDeviceListIcon(): { category: string; deviceOssIconList: { indoorType: string; url: string; name: string }[] }[]
+  updateDeviceIcon(ask: { nid: string; iconId: string }): unknown
+  app_addGroup(ask: {
+    name: string
+    projectId: string
+    parentId: string | number | null
+    level: number
+    code: string | null
+  }): unknown
+  app_editGroup(ask: { id: string | number; name: string }): unknown
+  deleteGroup(ids: (string | number)[]): unknown
+  /** the groups of one level in their new order */
+  postGroupSort(ids: number[]): unknown
+  app_removeDeviceToGroup(ask: {
+    devices: { nid: string; deviceName: string; deviceSn?: string }[]
+    projectId: string
+    groupId: string | number
+  }): unknown
+  /** names the units without a name after their groups; a group's id stands before those beneath it */
+  app_smartRename(ask: { projectId: string; groupId: (string | number)[] }): unknown
   getFaultUnread(ask: { projectId: string }): UnreadFault[]
 }

@@ -4,6 +4,7 @@ import type { ControlCalls } from './control'
 import type { DeviceCalls } from './devices'
 import type { HomeCalls } from './home'
 import type { LiftCalls } from './lift'
+import type { MemberCalls } from './members'
 import type { SessionCalls } from './session'
 import type { TaskCalls } from './tasks'
 import type { UserCalls } from './user'
@@ -13,7 +14,16 @@ import type { UserCalls } from './user'
  * one method an endpoint. The client and the local cloud are both checked against it.
  */
 export interface Calls
-  extends AccountCalls, ControlCalls, DeviceCalls, HomeCalls, LiftCalls, SessionCalls, TaskCalls, UserCalls {}
+  extends
+    AccountCalls,
+    ControlCalls,
+    DeviceCalls,
+    HomeCalls,
+    LiftCalls,
+    MemberCalls,
+    SessionCalls,
+    TaskCalls,
+    UserCalls {}
 
 export type Asked<N extends EndpointName> = N extends keyof Calls ? Parameters<Calls[N]>[0] : unknown
 export type Answered<N extends EndpointName> = N extends keyof Calls ? ReturnType<Calls[N]> : unknown

@@ -24,7 +24,7 @@ export function usePagedList<R extends object, Q extends object = object>(
   const total = ref<number>()
   const failed = ref(false)
   let query: Q | undefined
-  let fresh = false // the rows still belong to the query before
+  const stale = ref(false) // the rows still belong to the query before
   let pages = 0 // that have arrived
   let latest = 0 // only the answer to the latest call counts
 
@@ -53,14 +53,15 @@ export function usePagedList<R extends object, Q extends object = object>(
       rows.value = page === 1 || grow ? got : add(got)
       total.value = answer.totalCount
       pages = page
-      fresh = false
+      stale.value = false
       const full = got.length >= paging.pageSize
       state.value = full && !(rows.value.length >= (total.value ?? Infinity)) ? 'more' : 'noMore'
     } catch (error) {
       if (mine === latest) {
         state.value = 'more'
         failed.value = true
-        if (fresh) rows.value = []
+        if (stale.value) rows.value = []
+        stale.value = false
       }
       if (!(error instanceof CallError)) throw error
     }
@@ -72,12 +73,14 @@ export function usePagedList<R extends object, Q extends object = object>(
     state: computed(() => state.value),
     /** how many there are in all, if the cloud tells */
     total: computed(() => total.value),
+    /** other rows are on their way: these must not be acted on */
+    stale: computed(() => stale.value),
     /** the last call failed; with no rows the page says so and offers to try again */
     failed: computed(() => failed.value),
     /** Loads the first page: of a new query, or of the same one again. Rows on screen stay until the answer. */
     load(next?: Q): Promise<void> {
       if (next && JSON.stringify(next) !== JSON.stringify(query)) {
-        fresh = true
+        stale.value = true
         pages = 0
       }
       query = next ?? query ?? ({} as Q)

@@ -11,8 +11,8 @@ export const states = [
   { code: 'fault', look: 'st-offline', glyph: 'ti-alert-triangle-filled', text: 'page.lift.deviceStatus.faultTotal' },
 ] as const satisfies readonly { code: LiftStatus; look: string; glyph: string; text: TextKey }[]
 
-export const COOL = '3'
-export const HEAT = '1'
+const COOL = '3'
+const HEAT = '1'
 export const FAN = '7'
 
 /** the look of a mode, and its glyph on a tile and on a card */

@@ -1,0 +1,68 @@
+import { mount } from '@vue/test-utils'
+import { defineComponent, h, nextTick, ref } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { CallError } from '@/api/client'
+import { newHooks, providePage } from '@/shell/page'
+import { usePolling } from './polling'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+function page(ask: () => Promise<unknown>) {
+  const shown = ref(true)
+  let again = async () => {}
+  const Inner = defineComponent(() => {
+    again = usePolling(ask, 2000)
+    return () => null
+  })
+  const wrapper = mount(
+    defineComponent(() => {
+      providePage({ route: '', query: {}, shown, onTop: shown, scroller: ref(), hooks: newHooks() })
+      return () => h(Inner)
+    }),
+  )
+  return { shown, again: () => again(), leave: () => wrapper.unmount() }
+}
+
+test('one chain of questions, however often one is asked in between, and none while the page is not in front', async () => {
+  const ask = vi.fn(async () => {})
+  const { shown, again, leave } = page(ask)
+  void again()
+  void again()
+  expect(ask).toHaveBeenCalledTimes(3)
+  await vi.advanceTimersByTimeAsync(4100)
+  expect(ask).toHaveBeenCalledTimes(5)
+
+  shown.value = false
+  await nextTick()
+  await again()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(ask).toHaveBeenCalledTimes(5)
+
+  shown.value = true
+  await nextTick()
+  expect(ask).toHaveBeenCalledTimes(6)
+  leave()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(ask).toHaveBeenCalledTimes(6)
+})
+
+test('a slow answer is waited for, also one that comes after the page was left; a failed one ends nothing', async () => {
+  let end = (_error?: Error) => {}
+  const ask = vi.fn(
+    () => new Promise<void>((resolve, reject) => (end = (error) => (error ? reject(error) : resolve()))),
+  )
+  const { shown } = page(ask)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(ask).toHaveBeenCalledTimes(1)
+  end(new CallError('no answer'))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(ask).toHaveBeenCalledTimes(2)
+
+  const late = end
+  shown.value = false
+  await nextTick()
+  late()
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(ask).toHaveBeenCalledTimes(2)
+})
