@@ -155,9 +155,7 @@ serve({
     const admin = membershipOf(person)?.admin ?? false
     const userTenants = person.memberships.flatMap(({ tenantId }) => {
       const tenant = tenants.get(tenantId)
-      return tenant
-        ? [{ tenantId, tenantName: tenant.name, authenticationStatus: tenant.verification ?? 1 }]
-        : []
+      return tenant ? [{ tenantId, tenantName: tenant.name, authenticationStatus: tenant.verification ?? 1 }] : []
     })
     return { userTenants, currentTenantId: person.currentTenantId, isAppAdmin: admin, isTenantAdmin: admin }
   },

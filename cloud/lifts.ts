@@ -167,6 +167,18 @@ function row(car: Car): Lift {
   }
 }
 
+const AREAS: Record<string, readonly [code: string, en: string, cn: string][]> = {
+  '': [
+    ['DE', 'Germany', '德国'],
+    ['CN', 'China', '中国'],
+  ],
+  DE: [
+    ['DE1', 'Nordhafen', '北港'],
+    ['DE2', 'Seeblick', '湖景'],
+  ],
+  CN: [['CN1', 'Hangzhou', '杭州']],
+}
+
 serve({
   queryLiftDeviceStatus({ projectCode }, call) {
     const cars = fleetOf(siteBy(call, projectCode))
@@ -249,6 +261,21 @@ serve({
       lastMaintenanceTime: dayText(now() - days * DAY, site.zone),
       nextMaintenanceTime: dayText(now() + (15 - days) * DAY, site.zone),
     }
+  },
+  getLiftArea: ({ addressCode }, call) =>
+    (AREAS[addressCode] ?? []).map(([code, en, cn]) => ({ code, name: say(call, en, cn), hasChildren: code in AREAS })),
+  liftServiceOrder(order, call) {
+    siteBy(call, order.projectCode)
+    const needed = [
+      'liftName',
+      'contactPerson',
+      'contactPhone',
+      'locationCode',
+      'repairType',
+      'prepareStartTime',
+    ] as const
+    if (needed.some((name) => !order[name])) refuse(say(call, 'The order is not complete', '报修单不完整'))
+    return true
   },
   callLiftTo({ innerCallFloor, outCode }, call) {
     const car = carOf(call, outCode)

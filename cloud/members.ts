@@ -49,10 +49,11 @@ function placeOf(call: Call, id: unknown) {
 }
 
 /** The devices that a manager hands on must be in their own reach. */
-function unitsIn(call: Call, site: Site, nids: readonly string[]): ReadonlySet<string> {
+function unitsIn(call: Call, site: Site, nids: readonly string[], held?: ReadonlySet<string>): ReadonlySet<string> {
   const { units } = buildingFor(call, site.id)
   if (!nids.length) refuse(say(call, 'Choose devices', '请选择设备'))
-  if (!nids.every((nid) => units.has(nid))) refuse(say(call, 'There is no such device', '设备不存在'), 404)
+  if (!nids.every((nid) => units.has(nid) || held?.has(nid)))
+    refuse(say(call, 'There is no such device', '设备不存在'), 404)
   return new Set(nids)
 }
 
@@ -168,10 +169,10 @@ serve({
       userName: person.name,
       phone: person.phone,
       personalEmail: person.email,
-      isAdmin: !place || !place.units,
+      isAdmin: !place,
       isAuthorized: place?.on ?? true,
       containOutdoor: !place || place.outdoor ? 1 : 0,
-      groupDtoList: place?.units ? scopeTree(site, place.units) : [],
+      groupDtoList: place ? scopeTree(site, place.units ?? new Set(buildingOf(site).units.keys())) : [],
     }))
   },
   postPermissionEnable: ({ roleId, userId }, call) => switched(call, roleId, userId, true),
@@ -280,7 +281,7 @@ serve({
   postAuthorityUpdateUserAndDevice({ id, deviceNidList, containOutdoor }, call) {
     manages(call)
     const { place } = placeOf(call, id)
-    place.units = unitsIn(call, sites.get(place.siteId)!, deviceNidList)
+    place.units = unitsIn(call, sites.get(place.siteId)!, deviceNidList, place.units)
     place.outdoor = containOutdoor === 1
     return true
   },

@@ -1,3 +1,4 @@
+import { people } from '../cloud/people'
 import { expect, test } from './app'
 
 test('each account lands where it belongs', async ({ app }) => {
@@ -31,7 +32,9 @@ test('a wrong password says so and loses nothing; a lost session leads back once
 })
 
 test('the newest agreement is asked for, and declining signs out', async ({ app }) => {
-  await app.signIn('clara')
+  await app.enter('clara') // the tick on the sign-in page accepts today's version
+  people.get('u10')!.agreed.clear() // tomorrow there is another
+  await app.page.reload()
   await expect(app.dialog).toContainText('Privacy Agreement')
   await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
   await expect(app.button('Login')).toBeVisible()

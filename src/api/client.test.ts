@@ -23,7 +23,7 @@ afterEach(() => {
 })
 
 test('a record goes to the query or the body, with the fixed fields under it', async () => {
-  await api.postMenuPermissionList({ roleId: 'a&b', left: undefined })
+  await (api.postMenuPermissionList as (ask: object) => Promise<unknown>)({ roleId: 'a&b', left: undefined })
   expect(lastCall()[0]).toMatch(
     /\/api\/kelt-basic-account\/v2\/user\/page\/permission\/list\?type=1&applicationCode=quon-vom&roleId=a%26b$/,
   )

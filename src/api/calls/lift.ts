@@ -59,6 +59,24 @@ interface Named {
   outCode: string
 }
 
+export interface LiftRepairOrder {
+  projectCode: string
+  liftName: string
+  contactPerson: string
+  contactPhone: string
+  /** of the innermost area */
+  locationCode: string
+  contactAddress: string
+  repairType: string
+  /** "YYYY-MM-DD HH:mm:ss" */
+  prepareStartTime: string
+  prepareEndTime: string
+  message: string
+  /** the fault that the order is about, if it began with one */
+  faultId?: string
+  repairPictureFileNames: string[]
+}
+
 export interface LiftCalls {
   queryLiftDeviceStatus(ask: { projectCode: string }): {
     deviceTotal?: number
@@ -82,5 +100,8 @@ export interface LiftCalls {
     openCmd?: string | number
   }
   getLiftLastPlan(ask: Named): { lastMaintenanceTime?: string; nextMaintenanceTime?: string } | null
+  liftServiceOrder(ask: LiftRepairOrder): unknown
+  /** the areas right below one; an empty code asks for the outermost */
+  getLiftArea(ask: { addressCode: string }): { code: string; name: string; hasChildren?: boolean }[]
   callLiftTo(ask: { innerCallFloor: string; outCode: string }): unknown
 }

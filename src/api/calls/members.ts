@@ -171,7 +171,7 @@ export interface MemberCalls {
   postAuthorityUpdateUserAndDevice(ask: Scope & { id: string }): unknown
   getTreeWithDevice2(ask: ScopeTreeAsk): GroupNode[]
   postMenuPermissionListByRole(ask: App & { ownId: string; type: 1 }): MenuItem[]
-  postMenuPermissionList(): MenuItem[]
+  postMenuPermissionList(ask: Readonly<Record<string, unknown>>): MenuItem[]
   postMenuPermissionUpdate(ask: App & { ownId: string; type: 1; menuIds: number[] }): unknown
 
   getProjectScenceList(): { code: string; value: string }[]

@@ -70,6 +70,7 @@ export interface DeviceList<R extends { nid: string }, F extends { status: strin
   readonly rows: readonly R[]
   readonly state: 'more' | 'loading' | 'noMore'
   readonly failed: boolean
+  readonly stale: boolean
   readonly filter: F
   readonly chips: readonly { code: string; label: string; value?: number }[]
   load(): Promise<void>

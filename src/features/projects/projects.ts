@@ -42,7 +42,10 @@ export async function resolveProject({ mode, filter }: ProjectKind): Promise<Pro
 /** Changes the current project. Nothing has changed on the phone when it fails. */
 export async function switchProject(project: ProjectRow, { mode, energyHome }: ProjectKind): Promise<void> {
   await api.saveLastProject({ projectId: project.id, mode, ...who() })
-  if (energyHome && !suitsEnergyHome(project.projectScene, await askMeter(project.id))) session.setModel('ywmodel')
+  if (energyHome && !(await canHaveEnergyHome(project))) session.setModel('ywmodel')
   currentCounts.remove()
   session.setProject(project)
 }
+
+const canHaveEnergyHome = async ({ id, projectScene }: ProjectRow) =>
+  suitsEnergyHome(projectScene) && suitsEnergyHome(projectScene, await askMeter(id))

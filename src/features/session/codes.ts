@@ -1,4 +1,5 @@
-import { api } from '@/api/client'
+import { api, CallError } from '@/api/client'
+import { usage } from '@/api/usage'
 import { isDomestic } from '@/config/build'
 import { stored } from '@/shell/storage'
 
@@ -19,10 +20,22 @@ export async function requestCode(account: string, forWhat: Purpose, again = fal
   const last = sent.get()?.[account]
   if (!again && last !== undefined && Date.now() - last <= VALID) return false
   const ask = { purpose, applicationId: 1004 }
-  if (isDomestic && !account.includes('@')) await api.getCheckCode({ ...ask, phone: account })
-  else await api.getCheckEmailCode({ ...ask, personalEmail: account })
+  try {
+    if (isDomestic && !account.includes('@')) await api.getCheckCode({ ...ask, phone: account })
+    else await api.getCheckEmailCode({ ...ask, personalEmail: account })
+  } catch (error) {
+    countRefusal(account, forWhat, error)
+    throw error
+  }
   sent.set({ ...sent.get(), [account]: Date.now() })
   return true
+}
+
+function countRefusal(account: string, forWhat: Purpose, error: unknown) {
+  const { errorCode, errorMsg } = (error instanceof CallError && error.answer) || {}
+  if (forWhat === 'login') usage.signInFailed(account, errorCode, errorMsg)
+  if (forWhat === 'forget')
+    usage.record('retrieve_password_fail', { error_user: account, error_code: errorCode, error_info: errorMsg })
 }
 
 /** Whether the code is right, for everything but a sign-in, which checks it itself. */

@@ -1,6 +1,5 @@
 import { watch } from 'vue'
-import { address } from '@/api/client'
-import { api } from '@/api/client'
+import { address, api } from '@/api/client'
 import { loadDictionaries } from '@/api/dictionaries'
 import { tenantSocket } from '@/api/tenantSocket'
 import { usage } from '@/api/usage'
@@ -15,6 +14,7 @@ import { beforeNavigation, parseAddress, shell } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session, showTabs, signedOut } from '@/store/session'
 import { runWaitingShortcut } from './shortcutStart'
+import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
 /** Hears when the user's tenant is changed elsewhere. */
 const socket = tenantSocket({
@@ -56,16 +56,6 @@ async function tellTenant(name: string) {
 }
 
 /** Each page that is opened is counted, with the one before it. */
-const PROJECT_TYPES: Record<string, string> = {
-  129: '氟机',
-  201: '水机',
-  203: '热泵',
-  299: '空气压缩机',
-  100: '电梯',
-  zir: '项目集',
-  sjjngz: '水机节能改造',
-  fjjngz: '氟机节能改造',
-}
 let previous: string | undefined
 function countPage(to: string) {
   const { route } = parseAddress(to)
@@ -75,6 +65,7 @@ function countPage(to: string) {
     pageName: (isRoute(route) && pages[route][1]) || undefined,
     prePage: previous,
     projectType: PROJECT_TYPES[String(project?.projectType)],
+    projectScene: PROJECT_SCENES[String(project?.projectScene)],
     projectCode: project?.code,
     areaName: project?.areaName,
   })
@@ -82,13 +73,16 @@ function countPage(to: string) {
 }
 
 async function refreshUser() {
-  if (!session.token()) return
+  const token = session.token()
+  if (!token) return
   try {
     const [{ data: user }, { data: card }] = await Promise.all([
       api.getUserInfo(),
       api.userCard({ applicationCode: 'quon-vom', sideType: 'APPLICATION' }),
     ])
-    if (user) session.setUser({ ...user, isAppManager: !!(card?.isAppAdmin || card?.isTenantAdmin) })
+    // whoever signed out meanwhile leaves nothing behind
+    if (user && session.token() === token)
+      session.setUser({ ...user, isAppManager: !!(card?.isAppAdmin || card?.isTenantAdmin) })
   } catch {
     // the record of the last time serves
   }

@@ -70,10 +70,18 @@ test('whatever is filtered, ticked and tapped, the units shown as chosen are the
     const shown = chosen.list.map(({ nid }) => nid).sort()
     expect(chosen.list.every(isSelectable)).toBe(true)
     const here = new Set(meant.map(({ nid }) => nid))
-    expect(shown.filter((nid) => !here.has(nid)), 'nothing is chosen out of sight').toEqual([])
+    expect(
+      shown.filter((nid) => !here.has(nid)),
+      'nothing is chosen out of sight',
+    ).toEqual([])
     if (!shown.length) continue
 
-    const ask = { controls: [{ name: 'tempSetting', value: '24' }], deviceType: 'indoor', projectId: '1001', repeatCheck: false }
+    const ask = {
+      controls: [{ name: 'tempSetting', value: '24' }],
+      deviceType: 'indoor',
+      projectId: '1001',
+      repeatCheck: false,
+    }
     const { data: taskId } = await api.batchDeviceControl({ ...ask, nidList: shown, isAll: 0 })
     const { data: task } = await api.getActionTaskDetail({ taskId: taskId! })
     const commanded = task!.actionGroupRecordList.flatMap(({ records }) => records.map(({ deviceNid }) => deviceNid))

@@ -1,0 +1,37 @@
+import type { FoundMember, MenuItem, ScopeGroup } from '@/api/calls/members'
+import type { TreeShape } from '@/features/groups/tickTree'
+import { appEvent, handover } from '@/shell/events'
+
+export const APP = { appCode: 'quon-vom' } as const
+
+/** Somebody was found, or with nothing the search is over. */
+export const memberFound = appEvent<FoundMember | undefined>()
+export const membersChanged = appEvent()
+export const rolesChanged = appEvent()
+
+/** The devices that a member reaches, for the page that changes them. */
+export const memberScope = handover<{ mode: 'devices3'; data: ScopeGroup[] }>('memberManage')
+
+export const devicesIn = (groups: readonly ScopeGroup[]): string[] =>
+  groups.flatMap(({ children, groupDeviceDtoList }) => [
+    ...devicesIn(children ?? []),
+    ...(groupDeviceDtoList ?? []).map(({ deviceNid }) => deviceNid),
+  ])
+
+export const areaText = (groups: readonly ScopeGroup[] = []) =>
+  groups
+    .map(({ name, selectDeviceTotal, deviceTotal }) => `${name}(${selectDeviceTotal ?? 0}/${deviceTotal ?? 0})`)
+    .join('; ') || '-'
+
+export const menuShape: TreeShape<MenuItem> = {
+  group: ({ id, name, subList }) => ({ id, name, children: subList }),
+}
+
+/** The menu items that belong to a kind of equipment; what stands under another item goes with it. */
+export const menusFor = (items: readonly MenuItem[], kind: string): MenuItem[] =>
+  items
+    .filter(({ tags }) => tags?.includes(kind) || tags?.includes('common'))
+    .map((item) => ({ ...item, subList: menusFor(item.subList ?? [], kind) }))
+
+export const menuIds = (items: readonly MenuItem[]): number[] =>
+  items.flatMap(({ id, subList }) => [id, ...menuIds(subList ?? [])])

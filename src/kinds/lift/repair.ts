@@ -1,0 +1,54 @@
+import type { TextKey } from '@/locale'
+import { appEvent } from '@/shell/events'
+
+/** What is asked of somebody who reports a lift. */
+
+/** Told when an order has been sent: lists of faults and orders ask again. */
+export const liftReported = appEvent()
+
+export const reasons: Readonly<Record<string, TextKey>> = {
+  entrapment: 'page.lift.flaut.entrapment',
+  unintendedCarMovement: 'page.lift.flaut.unintendedCarMovement',
+  doorCycling: 'page.lift.flaut.doorCycling',
+  closeDoorOverTime: 'page.lift.flaut.closeDoorOverTime',
+  other: 'page.lift.flaut.other',
+}
+
+const HOURS = [
+  { text: 'page.lift.workTime.all', from: 9, until: 18 },
+  { text: 'page.lift.workTime.am', from: 9, until: 12 },
+  { text: 'page.lift.workTime.pm', from: 12, until: 18 },
+] as const satisfies readonly { text: TextKey; from: number; until: number }[]
+
+const WEEK = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] as const
+
+const two = (n: number) => String(n).padStart(2, '0')
+
+export interface Slot {
+  text: TextKey
+  /** "YYYY-MM-DD HH:mm:ss" */
+  from: string
+  until: string
+}
+export interface Day {
+  weekday: `page.repair.${(typeof WEEK)[number]}`
+  month: string
+  day: string
+  slots: readonly Slot[]
+}
+
+/** When somebody can come: today and the six days after it, as far as the time is not over. */
+export function visits(now: Date): Day[] {
+  return Array.from({ length: 7 }, (_, ahead): Day => {
+    const date = new Date(now.getFullYear(), now.getMonth(), now.getDate() + ahead)
+    const [month, day] = [two(date.getMonth() + 1), two(date.getDate())]
+    const at = (hour: number) => `${date.getFullYear()}-${month}-${day} ${two(hour)}:00:00`
+    const slots = HOURS.filter(({ until }) => ahead || now.getHours() < until)
+    return {
+      weekday: `page.repair.${WEEK[date.getDay()]!}`,
+      month,
+      day,
+      slots: slots.map(({ text, from, until }) => ({ text, from: at(from), until: at(until) })),
+    }
+  }).filter(({ slots }) => slots.length)
+}
