@@ -6,6 +6,7 @@ import './energyHome'
 import './home'
 import './lifts'
 import './members'
+import { receive, showPicture, staffPage, UPLOAD } from './certification'
 import { settle } from './building/commands'
 import './building/endpoints'
 import { now, setClock } from './core/clock'
@@ -115,12 +116,14 @@ function door(centre: string, options: CloudOptions): Server {
 
     const api = /^\/(?:test\/)?api(\/.*)$/.exec(pathname)?.[1]
     const body = request.method === 'POST' ? await bodyOf(request) : undefined
+    const language = String(request.headers.language).startsWith('zh') ? 'cn' : 'en'
+    if (pathname === '/staff') return staffPage(request, body, response)
+    if (pathname.startsWith('/files/')) return showPicture(pathname.slice(7), response)
+    if (api === UPLOAD && body)
+      return void json(response, await receive(body, String(request.headers['content-type']), language))
     let sent: unknown
     try {
-      sent =
-        body?.length && !/multipart/.test(String(request.headers['content-type']))
-          ? JSON.parse(body.toString('utf8'))
-          : undefined
+      sent = body?.length ? JSON.parse(body.toString('utf8')) : undefined
     } catch {
       return void json(response, { success: false, errorCode: 400, errorMsg: 'The request is no JSON' })
     }
@@ -139,7 +142,6 @@ function door(centre: string, options: CloudOptions): Server {
     const query = Object.fromEntries(searchParams)
     const ask = Array.isArray(sent) ? sent : { ...query, ...(sent as object | undefined) }
     const [session, person] = findSession(String(request.headers['sso-session'] ?? ''), centre) ?? []
-    const language = String(request.headers.language).startsWith('zh') ? 'cn' : 'en'
     const record = await answer(route, ask, { centre, language, session, person })
     if (record === 'cut') return void request.socket.destroy()
     json(response, record)
@@ -212,5 +214,5 @@ if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) 
   console.log(`\nVelacor: ${cloud.url}\n\nAccounts, all with the password ${PASSWORD}:`)
   for (const { person, shows } of tourists)
     console.log(`  ${(lang === 'cn' ? person.phone : person.email).padEnd(34)} ${shows}`)
-  console.log(`\nCodes are read at ${cloud.url}mailbox\n`)
+  console.log(`\nCodes are read at ${cloud.url}mailbox, companies approved at ${cloud.url}staff\n`)
 }

@@ -146,6 +146,12 @@ export interface CompanyApplication extends Proof, ProjectWish {
   username: string
 }
 
+export interface Area {
+  code: string
+  name: string
+  children?: Area[]
+}
+
 export interface MemberCalls {
   postRoleList(ask: App): Role[]
   postRoleCreate(ask: RoleRecord): unknown
@@ -176,7 +182,7 @@ export interface MemberCalls {
 
   getProjectScenceList(): { code: string; value: string }[]
   getCountryList(): { code: string; nameEn: string }[]
-  getCityList(ask: { country: string }): { id: string; name: string; children?: unknown }[]
+  getCityList(ask: { country: string }): { id: string; name: string }[]
   checkHasTenant(ask: { tenantNameOrCode: string }): Partner | null
   createTenantAndProject(ask: NewProject): { id: string }
   getGatewaySnList(ask: { projectId: string }): Pick<Gateway, 'gatewaySn' | 'nid' | 'sysId'>[]
@@ -186,6 +192,8 @@ export interface MemberCalls {
   getProjectInfoById(ask: { id: string }): Project & { deviceFaultContactList?: FaultContact[] }
   updateDeviceFaultContact(ask: { code: string; deviceFaultContactList: FaultContact[] }): unknown
 
+  /** provinces, with their cities and districts */
+  getCountryTree(): Area[]
   getUserSensitiveInfo(ask: { userId?: string }): { phone?: string; personalEmail?: string }
   verifyTenant(ask: Proof & Partial<ProjectWish>): unknown
   registerVom(ask: CompanyApplication): unknown

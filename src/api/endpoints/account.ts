@@ -5,6 +5,7 @@ export const account = {
   // Account service
   getIPRegion: get('/kelt-basic-account/v1/ip/region'),
   getLocationList: post('/kelt-basic-account/v1/location', { fixed: { type: 'COUNTRY' } }),
+  getCountryTree: get('/kelt-basic-account/v1/location/country/tree', { fixed: { countryCode: 'CN' } }),
   postManageStaffAdd: post('/kelt-basic-account/v1/manage/staff/add'),
   verifyTenant: post('/kelt-basic-account/v1/tenant/verify'),
   getUserMessage: get('/kelt-basic-account/v1/user/basic/message'),

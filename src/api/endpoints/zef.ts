@@ -117,7 +117,7 @@ export const zef = {
   readSystemFault: post('/apps-cloud-manager/v1/zef-app/sys/message/saveRead'),
 
   // Agreements
-  saveLatestVersion: get('apps-cloud-manager/v1/zef-app/private-agreement/log/save'),
+  saveLatestVersion: get('/apps-cloud-manager/v1/zef-app/private-agreement/log/save'),
   getProtocolList: get('/apps-cloud-manager/v1/zef-app/private/version-list/online'),
   getProtocolDestory: get('/apps-cloud-manager/v1/zef-app/service-agreement/cancel'),
   getProtocolDetail: get('/apps-cloud-manager/v1/zef-app/service-agreement/content'),

@@ -6,8 +6,7 @@ export function useConsent() {
   const state = reactive({
     open: false,
     answer: undefined as ((accepted: boolean) => void) | undefined,
-    /** true once it is accepted, false when the user declines */
-    /** `given`: the tick on the sign-in page was just set for it */
+    /** True once it is accepted, false when the user declines. `given`: the tick on the sign-in page was just set for it. */
     async ask(given: boolean): Promise<boolean> {
       const newest = (await api.getProtocolList()).data?.[0]
       if (!newest || newest.readStatus === 1) return true

@@ -14,11 +14,16 @@ export type Purpose = keyof typeof purposes
 
 const VALID = 300_000
 
+/** Whether the last code that went to this account can still be used. */
+export function isCodeGood(account: string, forWhat: Purpose): boolean {
+  const last = purposes[forWhat].sent.get()?.[account]
+  return last !== undefined && Date.now() - last <= VALID
+}
+
 /** Sends a code unless the last one is still good; tells whether a new one went out. */
 export async function requestCode(account: string, forWhat: Purpose, again = false): Promise<boolean> {
   const { purpose, sent } = purposes[forWhat]
-  const last = sent.get()?.[account]
-  if (!again && last !== undefined && Date.now() - last <= VALID) return false
+  if (!again && isCodeGood(account, forWhat)) return false
   const ask = { purpose, applicationId: 1004 }
   try {
     if (isDomestic && !account.includes('@')) await api.getCheckCode({ ...ask, phone: account })

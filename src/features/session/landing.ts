@@ -3,12 +3,12 @@ import { api } from '@/api/client'
 import { isDomestic } from '@/config/build'
 import { kinds, type KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
-import { ownTenantChange } from '@/features/account/keys'
 import { askMeter } from '@/features/projects/projects'
 import { getPermissionList } from '@/utils/permissions'
 import { stored } from '@/shell/storage'
 import { homeOf, session } from '@/store/session'
 import type { Project } from '@/store/keys'
+import { moveToTenant } from './tenant'
 
 const reminder = stored<unknown>('authentication_remind')
 
@@ -50,13 +50,7 @@ async function loadUser() {
   const current = tenants.find(({ tenantId }) => tenantId === card?.currentTenantId)
   session.setUser({ ...(user as User), isAppManager: !!current && !!(card?.isAppAdmin || card?.isTenantAdmin) })
   if (current || !tenants[0]) return
-  ownTenantChange.set('1')
-  try {
-    await api.changeTenant({ tenantId: tenants[0].tenantId })
-  } catch (error) {
-    ownTenantChange.remove()
-    throw error
-  }
+  await moveToTenant(tenants[0].tenantId)
   throw new TenantChanged()
 }
 

@@ -44,11 +44,11 @@ async function tellTenant(name: string) {
     content: [
       t('page.user.changedTenantTip1'),
       name,
-      ',',
+      ', ',
       t('page.user.changedTenantTip2'),
       name,
       t('page.user.changedTenantTip3'),
-    ].join(' '),
+    ].join(''),
     confirmText: t('page.user.changedTenantTip4'),
   })
   telling = false

@@ -1,8 +1,8 @@
 import { api } from '@/api/client'
 import { kinds, type KindId } from '@/config/kinds'
-import { ownTenantChange } from '@/features/account/keys'
 import { tabs } from '@/shell/stack'
 import { session } from '@/store/session'
+import { moveToTenant } from './tenant'
 
 /** A message of the cloud that was tapped: it belongs to a tenant, a project and a kind of equipment. */
 export interface PushPayload {
@@ -41,15 +41,14 @@ export async function followPush({ type, tenantId, projectId }: PushPayload): Pr
   const user = session.user.value
   try {
     if (String(tenantId) !== String(user?.currentTenantId)) {
-      ownTenantChange.set('1')
-      await api.changeTenant({ tenantId })
+      await moveToTenant(tenantId)
       tabs.badge(3)
     }
     const mode = kinds[kind ?? session.kind.value ?? 'water'].codes[0] ?? ''
     if (projectId) await api.saveLastProject({ projectId, mode, userId: user?.userId, tenantId })
     if (kind) session.setKind(kind)
   } catch {
-    ownTenantChange.remove() // the user has been told, and stays where they are
+    // the user has been told, and stays where they are
   }
   return page
 }

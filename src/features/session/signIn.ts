@@ -17,7 +17,11 @@ const otherOf = (centre: Centre): Centre => (centre === 'en' ? 'eu' : 'en')
 
 /** Everybody who has signed in goes on from here. */
 async function signedIn() {
-  const { data: user } = await api.getUserInfo()
+  // without an answer the landing page, which asks again, offers to retry
+  const user = await api.getUserInfo().then(
+    ({ data }) => data,
+    () => undefined,
+  )
   if (user) usage.signedIn(user)
   toast(t('page.login.success'))
   restart({ agreed: '1' })
