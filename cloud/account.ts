@@ -1,8 +1,10 @@
+import { randomBytes } from 'node:crypto'
 import { kinds, type KindId } from '../src/config/kinds'
 import { refuse, serve, serveOpen, type Call } from './core/serve'
 import { passwordIn } from './passwords'
 import {
   checkCode,
+  codeWasChecked,
   endSessions,
   findPerson,
   membershipOf,
@@ -65,12 +67,15 @@ const codeWrong = (call: Call) =>
 const useCode = (to: string, ask: unknown, call: Call, use = true) =>
   checkCode(to, field(ask, 'purpose'), field(ask, 'verificationCode'), use) || codeWrong(call)
 
+function chosenPassword(ask: unknown, call: Call): string {
+  const password = passwordIn(ask as Told)
+  return password.length < 8 ? refuse(say(call, 'Choose a longer password.', '密码过短')) : password
+}
+
 function newPassword(to: string, ask: unknown, call: Call) {
   if (!checkCode(to, 'RETRIEVE_PASSWORD', field(ask, 'verificationCode'))) codeWrong(call)
   const person = findPerson(to) ?? codeWrong(call)
-  const password = passwordIn(ask as Told)
-  if (!password) refuse(say(call, 'Choose a password.', '请输入密码'))
-  person.password = seal(password)
+  person.password = seal(chosenPassword(ask, call))
   endSessions(person.id)
   return true
 }
@@ -80,9 +85,8 @@ function signUp(to: string, ask: unknown, call: Call, way: Pick<Person, 'phone' 
   if (!checkCode(to, 'USER_REGISTER', field(ask, 'verificationCode'))) codeWrong(call)
   if (findPerson(to))
     refuse(say(call, 'This account exists already. Sign in, or ask for a new password.', '该账号已注册，请直接登录'))
-  const password = passwordIn(ask as Told)
-  if (password.length < 8) refuse(say(call, 'Choose a longer password.', '密码过短'))
-  const id = `u${people.size + 100}`
+  const password = chosenPassword(ask, call)
+  const id = `u${randomBytes(4).toString('hex')}`
   people.set(id, {
     ...way,
     id,
@@ -147,8 +151,9 @@ serve({
   getUserSensitiveInfo: (_ask, { person }) => ({ phone: person.phone, personalEmail: person.email }),
   updateUserMessage(ask, { person, language }) {
     const name = field(ask, 'realName')
-    if (name.length > 50) refuse(say({ language }, 'This name is too long.', '姓名过长'))
-    if (name) person.name = name
+    if (name.length < 2 || name.length > 20)
+      refuse(say({ language }, 'A name has 2 to 20 characters.', '请设置2-20个字符'))
+    person.name = name
     return true
   },
   userCard(_ask, { person }) {
@@ -165,7 +170,9 @@ serve({
     changeTenant(person, String(tenantId))
     return null
   },
-  logoff(_ask, { person }) {
+  logoff(_ask, { person, language }) {
+    if (![person.phone, person.email].some((to) => to && codeWasChecked(to, 'USER_LOGOFF')))
+      refuse(say({ language }, 'Enter the code that was sent to you first.', '请先输入验证码'), 403)
     endSessions(person.id)
     people.delete(person.id)
     return true

@@ -1,11 +1,12 @@
 // @vitest-environment node
 import { constants, createCipheriv, publicEncrypt } from 'node:crypto'
+import { connect } from 'node:net'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { publicKey } from '../build/local-key'
 import { setClock, now } from './core/clock'
 import { startCloud } from './main'
-import { mailbox } from './people'
+import { mailbox, people } from './people'
 import { PASSWORD, seed } from './seed'
 
 let cloud: Awaited<ReturnType<typeof startCloud>>
@@ -141,4 +142,58 @@ test('only the owner hears of a change of company, and only when there is one', 
     .poll(() => heard)
     .toEqual(['{"data":{"currentTenantId":"t2","currentTenantName":"Northlight Property Management"}}'])
   own.terminate()
+})
+
+test('nothing sent to the socket ends the cloud', async () => {
+  const shake = (owner: string, token: string) =>
+    `GET /api/kelt-basic-account/tenant/change/${owner} HTTP/1.1\r\nHost: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Protocol: ${token}\r\n\r\n`
+  const send = (text: string, then?: Buffer) =>
+    new Promise<string>((resolve) => {
+      const line = connect(cloud.port, '127.0.0.1', () => line.write(text))
+      let heard = ''
+      line.on('data', (part) => {
+        if (!heard && then) line.write(then)
+        heard += part.toString('latin1')
+      })
+      line.on('close', () => resolve(heard)).on('error', () => undefined)
+    })
+  expect(await send(shake('%E0%A4%A', 'nobody'))).toContain('401')
+  expect(await send(shake('u1', await signIn('marta')), Buffer.alloc(8, 255))).toContain('101')
+  expect((await call(await signIn('marta'), `${account}/message`)).success).toBe(true)
+})
+
+test('an account is closed by its own code alone, and its number goes to nobody else', async () => {
+  const code = async (path: string, purpose: string, personalEmail: string) => {
+    await call('', `${account}/send/email/verification/code`, { purpose, personalEmail })
+    const { code: verificationCode } = mailbox[0]!
+    return call('', `${account}/${path}`, {
+      ...{ purpose, personalEmail, email: personalEmail, verificationCode },
+      ...{ mode: 'RSA', password: rsa(PASSWORD) },
+    })
+  }
+  const join = (who: string) => code('register/email', 'USER_REGISTER', `${who}@velacor.example`)
+  expect([(await join('anna')).success, (await join('bert')).success]).toEqual([true, true])
+
+  const nora = await signIn('nora')
+  await code('check/email/verification/code', 'USER_LOGOFF', 'jonas@velacor.example') // somebody else's
+  expect((await call(nora, `${account}/logoff`)).success).toBe(false)
+  await code('check/email/verification/code', 'USER_LOGOFF', 'nora@velacor.example')
+  expect((await call(nora, `${account}/logoff`)).success).toBe(true)
+  expect((await call(nora, `${account}/message`)).errorCode).toBe(1001)
+
+  const before = new Map(people)
+  expect((await join('carl')).success).toBe(true)
+  for (const [id, person] of before) expect(people.get(id)?.email).toBe(person.email)
+})
+
+test('other web sites may use the endpoints, and read no codes', async () => {
+  const allowed = async (path: string) =>
+    (await fetch(cloud.url + path, { headers: { Origin: 'http://elsewhere.example' } })).headers.get(
+      'access-control-allow-origin',
+    )
+  expect([await allowed(`api/${account}/message`), await allowed('mailbox'), await allowed('staff')]).toEqual([
+    '*',
+    null,
+    null,
+  ])
 })

@@ -90,14 +90,17 @@ function door(centre: string, options: CloudOptions): Server {
   const files = appFiles(options.dist)
   const server = createServer((request, response) => {
     handle(request, response).catch((error: unknown) => {
-      if (!(error instanceof RangeError)) console.error(error)
-      if (!response.headersSent) json(response, { success: false, errorCode: 413, errorMsg: 'Too much at once' }, 413)
+      const [errorCode, errorMsg] =
+        error instanceof RangeError ? [413, 'Too much at once'] : [400, 'This request could not be understood.']
+      if (errorCode === 400) console.error(error)
+      if (!response.headersSent) json(response, { success: false, errorCode, errorMsg }, errorCode)
     })
   })
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
-    response.setHeader('Access-Control-Allow-Origin', '*')
+    // for the app, wherever it is served from; the mailbox is nothing for other sites
+    if (/^\/((test\/)?api|dict|v2)\//.test(pathname)) response.setHeader('Access-Control-Allow-Origin', '*')
     if (request.method === 'OPTIONS')
       return void response
         .writeHead(204, {
@@ -132,7 +135,8 @@ function door(centre: string, options: CloudOptions): Server {
       usageEvents.splice(0, usageEvents.length - 500)
       return void json(response, { success: true })
     }
-    if (options.controls && pathname.startsWith('/local/'))
+    const { host, origin = `http://${host}` } = request.headers
+    if (options.controls && pathname.startsWith('/local/') && origin === `http://${host}`)
       return void controls(pathname, (sent ?? {}) as Record<string, unknown>, response)
     if (!api) return files(request, response, pathname)
 
@@ -147,19 +151,23 @@ function door(centre: string, options: CloudOptions): Server {
     json(response, record)
   }
 
-  const sockets = new WebSocketServer({ noServer: true })
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 1000 })
+  /** with the token that opened each: what is heard ends with the session */
   const open = new Map<WebSocket, string>()
   const off = tenantChanged((personId, record) => {
-    for (const [socket, owner] of open) if (owner === personId) socket.send(JSON.stringify({ data: record }))
+    for (const [socket, token] of open)
+      if (findSession(token, centre)?.[1].id === personId) socket.send(JSON.stringify({ data: record }))
   })
   server.on('upgrade', (request, socket, head) => {
+    socket.on('error', () => socket.destroy())
     const userId = /^\/(?:test\/)?api\/kelt-basic-account\/tenant\/change\/([^/?]+)$/.exec(request.url ?? '')?.[1]
-    const [, person] = findSession(String(request.headers['sec-websocket-protocol'] ?? ''), centre) ?? []
+    const token = String(request.headers['sec-websocket-protocol'] ?? '')
+    const [, person] = findSession(token, centre) ?? []
     // only the owner hears of a user's tenants
-    if (!userId || person?.id !== decodeURIComponent(userId))
-      return void socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
+    if (!person || userId !== encodeURIComponent(person.id)) return void socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
     sockets.handleUpgrade(request, socket, head, (ws) => {
-      open.set(ws, person.id)
+      open.set(ws, token)
+      ws.on('error', () => ws.terminate()) // a broken frame ends this socket, not the cloud
       ws.on('close', () => open.delete(ws))
     })
   })

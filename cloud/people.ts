@@ -127,26 +127,35 @@ interface Code {
   code: string
   until: number
   tries: number
+  checked?: boolean
 }
+const keyOf = (to: string, purpose: string) => `${purpose} ${to.toLowerCase()}`
 const codes = new Map<string, Code>()
 export const mailbox: { to: string; purpose: string; code: string; at: number }[] = []
 
 export function sendCode(to: string, purpose: string) {
   const code = String(100000 + (randomBytes(4).readUInt32BE() % 900000))
-  codes.set(`${purpose} ${to}`, { code, until: now() + 300_000, tries: 5 })
+  codes.set(keyOf(to, purpose), { code, until: now() + 300_000, tries: 5 })
   mailbox.unshift({ to, purpose, code, at: now() })
   mailbox.length = Math.min(mailbox.length, 50)
 }
 
 /** True once for the right code; a code ends with its use, its time or its fifth wrong try. */
 export function checkCode(to: string, purpose: string, code: string, use = true): boolean {
-  const key = `${purpose} ${to}`
+  const key = keyOf(to, purpose)
   const sent = codes.get(key)
   if (!sent || sent.until < now() || sent.tries-- <= 0) {
     codes.delete(key)
     return false
   }
   if (sent.code !== code) return false
+  sent.checked = true
   if (use) codes.delete(key)
   return true
+}
+
+/** For a step that follows a checked code without naming it: true once. */
+export function codeWasChecked(to: string, purpose: string): boolean {
+  const sent = codes.get(keyOf(to, purpose))
+  return !!sent?.checked && sent.until >= now() && codes.delete(keyOf(to, purpose))
 }

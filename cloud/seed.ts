@@ -22,6 +22,8 @@ export const ALL_RIGHTS = [
   'app-quickControl',
   'app-schedule',
   'velacor_energyModel',
+  'DeviceMagege-device-indoorGroup_editDeviceName',
+  'DeviceMagege-device-indoorGroup_editDeviceGroup',
 ]
 
 const html = (title: string, text: string) => `<h2>${title}</h2><p>${text}</p>`

@@ -1,7 +1,9 @@
 import type { ControlItem } from '../../src/api/calls/control'
 import type { TaskCommand, TaskRow } from '../../src/api/calls/tasks'
 import { paged, refuse, serve, type Call } from '../core/serve'
-import { needs, siteOf, sites, visible } from '../projects'
+import '../groups'
+import './details'
+import { buildingFor, reaches, siteOf, sites } from '../projects'
 import {
   ABILITIES,
   abilities,
@@ -15,27 +17,21 @@ import {
   type Task,
 } from './commands'
 import { counts, matching, modeCounts } from './filter'
+import { say, unitFor } from './find'
 import { buildingOf, record, tree, type Unit } from './units'
-
-/** A unit that the caller names: it must stand in a project that they may see. */
-export function unitFor(call: Call, nid: unknown, projectId?: unknown): Unit {
-  const places = projectId === undefined ? visible(call) : [siteOf(call, projectId)]
-  for (const site of places) {
-    const unit = String(nid).startsWith(`n${site.id}-`) ? buildingOf(site).units.get(String(nid)) : undefined
-    if (unit) return unit
-  }
-  return refuse(call.language === 'cn' ? '设备不存在' : 'There is no such unit', 404)
-}
 
 const LOCK_RIGHTS = ['app-zef-device-indoorList_advanceControl', 'DeviceMagege-device-indoorList_advanceControl']
 const ON_OFF_LOCK = ['app-zef-device-indoorList-deviceOnOffLock', 'DeviceManage-device-indoorList-deviceOnOffLock']
 
 /** The app hides what somebody may not do; here it is refused. */
-function check(call: Call, controls: readonly ControlItem[]) {
+function check(call: Call, controls: readonly ControlItem[], units: readonly Unit[]) {
   const problem = wrong(controls)
   if (problem) refuse(problem)
-  if (controls.some(({ name }) => /lock/i.test(name))) needs(call, ...LOCK_RIGHTS)
-  if (controls.some(({ name }) => name === 'lockOn' || name === 'lockOff')) needs(call, ...ON_OFF_LOCK)
+  const needs = (codes: readonly string[]) => {
+    if (!units.every((unit) => reaches(call, unit, ...codes))) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+  }
+  if (controls.some(({ name }) => /lock/i.test(name))) needs(LOCK_RIGHTS)
+  if (controls.some(({ name }) => name === 'lockOn' || name === 'lockOff')) needs(ON_OFF_LOCK)
 }
 
 /** The lock of a unit that a command would break. */
@@ -97,20 +93,19 @@ const found = (call: Call, id: unknown): Task => {
 
 serve({
   getDeviceList(ask, call) {
-    const units = matching(buildingOf(siteOf(call, ask.projectId)), ask)
+    const units = matching(buildingFor(call, ask.projectId), ask)
     return paged(units, ask, record)
   },
   postRealtimeContractStatistic(ask, call) {
-    const units = matching(buildingOf(siteOf(call, ask.projectId)), ask)
+    const units = matching(buildingFor(call, ask.projectId), ask)
     return { ...counts(units), runMode: modeCounts(units, call.language) }
   },
   devicePageV3: ({ name, projectId }, call) =>
-    matching(buildingOf(siteOf(call, projectId)), { name })
+    matching(buildingFor(call, projectId), { name })
       .slice(0, 20)
       .map((unit) => unit.name),
-  getDeviceByNid: ({ nid }, call) => record(unitFor(call, nid)),
-  getTreeWithDevice: ({ projectId, showUngroup }, call) => tree(buildingOf(siteOf(call, projectId)), !!showUngroup),
-  listVrfSelect: ({ projectId }, call) => buildingOf(siteOf(call, projectId)).systems,
+  getTreeWithDevice: ({ projectId, showUngroup }, call) => tree(buildingFor(call, projectId), !!showUngroup, say(call, 'Ungrouped', '未分组')),
+  listVrfSelect: ({ projectId }, call) => buildingFor(call, projectId).systems,
   getFaultUnread: ({ projectId }, call) => (siteOf(call, projectId), []),
 
   getListDeviceAction: ({ nid }, call) => abilities(call.language, unitFor(call, nid)),
@@ -121,7 +116,7 @@ serve({
   },
   deviceControl({ nid, projectId, controls }, call) {
     const unit = unitFor(call, nid, projectId)
-    check(call, controls)
+    check(call, controls, [unit])
     const locks = controls.some(({ name }) => /lock/i.test(name))
     const problem = locks ? undefined : conflict(unit, controls, call.language === 'cn')
     if (problem) refuse(problem)
@@ -133,12 +128,12 @@ serve({
   },
   batchDeviceControl(ask, call) {
     const site = siteOf(call, ask.projectId)
-    check(call, ask.controls)
     const units =
       ask.isAll === 1
-        ? matching(buildingOf(site), { ...ask, deviceType: undefined, pageIndex: undefined } as never)
+        ? matching(buildingFor(call, site.id), { ...ask, deviceType: undefined, pageIndex: undefined } as never)
         : [...new Set(ask.nidList)].map((nid) => unitFor(call, nid, site.id))
     if (!units.length) refuse(call.language === 'cn' ? '没有选中设备' : 'No unit is chosen')
+    check(call, ask.controls, units)
     return command(site.id, 0, units, ask.controls).id
   },
   getTaskInfoByNid: () => null,

@@ -1,6 +1,6 @@
 import type { UnitListAsk } from '../../src/api/calls/devices'
 import { refuse } from '../core/serve'
-import { statusOf, type Building, type Unit } from './units'
+import { statusOf, wordsOf, type Building, type Unit } from './units'
 
 const MODES: Record<string, string> = {
   fan: '1',
@@ -44,7 +44,7 @@ export function matching({ units, groups }: Building, ask: Partial<UnitListAsk>)
       (!vrfIndoorTypeName || unit.type.name === vrfIndoorTypeName) &&
       (!systems.size || systems.has(unit.systemId)) &&
       (!inside.size || inside.has(unit.groupId)) &&
-      (!name || unit.name.toLowerCase().includes(name) || unit.number.toLowerCase().includes(name)) &&
+      (!name || wordsOf(unit).includes(name)) &&
       esSearchReq.every(
         ({ esSearchReqName, esSearchReqValue }) => unit.settings[esSearchReqName] === String(esSearchReqValue),
       ),

@@ -1,6 +1,7 @@
 import type { GroupNode, IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, now } from '../core/clock'
 import type { Site } from '../projects'
+import { wornBy, type Fault } from './wear'
 
 /** What a unit is set to. The measured values follow from it with time. */
 export type Settings = Record<string, string>
@@ -19,8 +20,14 @@ export interface Unit {
   from: number
   offline: boolean
   /** a fault with its code; "4" is only a warning */
-  fault?: { code: string; level: string; name: string }
+  readonly fault?: Fault
   vip: boolean
+  /** the picture somebody chose for it */
+  picture?: string
+  /** when it was switched on or off, the oldest first */
+  switched?: { at: number; on: boolean }[]
+  /** its name and number as a search compares them */
+  words?: string
 }
 
 export interface Group {
@@ -28,16 +35,22 @@ export interface Group {
   parentId: number
   level: number
   name: string
+  /** floor space in m² */
+  area?: string
 }
 
 export interface Building {
   site: Site
+  /** when somebody first looked at it */
+  since: number
   units: Map<string, Unit>
   groups: Map<number, Group>
   systems: { nid: string; name: string }[]
+  /** the newest id that a group was given */
+  lastGroup?: number
 }
 
-const TYPES = [
+export const TYPES = [
   { code: '1', name: 'Four-way cassette', picture: 'cassette' },
   { code: '2', name: 'One-way cassette', picture: 'cassette-one-way' },
   { code: '3', name: 'Duct unit', picture: 'duct' },
@@ -59,14 +72,14 @@ const ROOMS = [
   'Reception',
   'Lounge',
 ]
-const FAULTS = [
-  { code: 'E1', level: '1', name: 'Communication between indoor and outdoor unit is interrupted' },
-  { code: 'E4', level: '2', name: 'Sensor of the outdoor temperature' },
-  { code: 'P5', level: '4', name: 'Filter due for cleaning' },
-]
-
 const buildings = new Map<string, Building>()
 export const forgetBuildings = () => buildings.clear()
+/** Those that somebody has looked at; the others do not exist yet. */
+export const knownBuildings = () => buildings.values()
+
+/** Ids of groups are told without their project, so each project has numbers of its own. */
+const firstGroup = (site: Site) => Number(site.id) * 10_000
+export const siteIdOfGroup = (id: unknown) => String(Math.floor(Number(id) / 10_000))
 
 /** A building is made when somebody first looks at it, and it is always the same one. */
 export function buildingOf(site: Site): Building {
@@ -80,8 +93,8 @@ export function buildingOf(site: Site): Building {
   for (let i = 0; i < site.size; i++) {
     const floor = Math.floor(i / perFloor)
     const tower = Math.floor(floor / 10)
-    const towerId = 100 + tower
-    const floorId = 1000 + floor
+    const towerId = firstGroup(site) + 100 + tower
+    const floorId = firstGroup(site) + 1000 + floor
     if (!groups.has(towerId))
       groups.set(towerId, { id: towerId, parentId: 0, level: 1, name: `Tower ${'ABCDEFGHIJ'[tower] ?? tower + 1}` })
     if (!groups.has(floorId))
@@ -94,11 +107,17 @@ export function buildingOf(site: Site): Building {
       type.code === '13' ? '2' : dice('mode') < 0.55 ? '2' : dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '6'
     const nid = `n${site.id}-${i + 1}`
     const target = mode === '3' ? 21 + Math.floor(dice('temp') * 4) : 22 + Math.floor(dice('temp') * 5)
+    const number = `${site.code}-${String(i + 1).padStart(5, '0')}`
+    const fault = wornBy(nid, i % 53 === 11 ? 'now' : i % 9 === 2 ? 'at times' : 'never')
     units.set(nid, {
       nid,
       siteId: site.id,
-      name: `${ROOMS[i % ROOMS.length]} ${floor + 1}.${String((i % perFloor) + 1).padStart(2, '0')}${i % 37 === 5 ? ', north side by the window' : ''}`,
-      number: `${site.code}-${String(i + 1).padStart(5, '0')}`,
+      // some were never named after they were installed
+      name:
+        i % 89 === 60
+          ? number
+          : `${ROOMS[i % ROOMS.length]} ${floor + 1}.${String((i % perFloor) + 1).padStart(2, '0')}${i % 37 === 5 ? ', north side by the window' : ''}`,
+      number,
       type,
       groupId: i % 50 === 49 ? 0 : floorId,
       systemId: `vrf-${site.id}-${floor + 1}`,
@@ -129,34 +148,48 @@ export function buildingOf(site: Site): Building {
       since: began,
       from: 19 + dice('room') * 9,
       offline: i % 41 === 17,
-      fault: i % 53 === 11 ? FAULTS[Math.floor(dice('fault') * 3)] : undefined,
+      get fault() {
+        return fault()
+      },
       vip: i % 97 === 3,
     })
   }
-  const made = { site, units, groups, systems }
+  const made: Building = { site, since: now(), units, groups, systems }
   buildings.set(site.id, made)
   return made
 }
 
 const HALF_HOUR = 1_800_000
 /** A room drifts towards what its unit is set to, or towards the weather. */
-export function roomOf(unit: Unit): number {
+export function roomOf(unit: Unit, time = now()): number {
   const { onOff, runMode, tempSetting } = unit.settings
   const works = onOff === '1' && !unit.offline && runMode !== '1'
   const aim = works ? Number(tempSetting) + (runMode === '3' ? -0.4 : 0.6) : 20 + chance(unit.nid, 'idle') * 8
-  return aim + (unit.from - aim) * Math.exp(-(now() - unit.since) / HALF_HOUR)
+  return aim + (unit.from - aim) * Math.exp(-Math.max(0, time - unit.since) / HALF_HOUR)
 }
 
-export function change(unit: Unit, controls: readonly { name: string; value: string | number }[]) {
-  unit.from = roomOf(unit)
-  unit.since = now()
+export function change(unit: Unit, controls: readonly { name: string; value: string | number }[], time = now()) {
+  unit.from = roomOf(unit, time)
+  unit.since = time
+  const before = unit.settings.onOff
   for (const { name, value } of controls) unit.settings[name === 'hrv_runMode' ? 'runMode' : name] = String(value)
+  const on = unit.settings.onOff === '1'
+  if (before !== unit.settings.onOff) (unit.switched ??= []).push({ at: time, on })
 }
+
+export const wordsOf = (unit: Unit) => (unit.words ??= `${unit.name}\n${unit.number}`.toLowerCase())
+export function rename(unit: Unit, name: string) {
+  unit.name = name
+  unit.words = undefined
+}
+/** A unit carries its number until somebody names it. */
+export const isNamed = ({ name, number }: Unit) => name !== number
 
 /** "0" offline, "1" running, "2" fault, "3" off */
 export function statusOf(unit: Unit): string {
   if (unit.offline) return '0'
-  if (unit.fault && unit.fault.level !== '4') return '2'
+  const { fault } = unit
+  if (fault && fault.level !== '4') return '2'
   return unit.settings.onOff === '1' ? '1' : '3'
 }
 
@@ -200,8 +233,8 @@ export function record(unit: Unit): IndoorUnitDetail {
     vipIndoor: { value: unit.vip ? '1' : '0' },
     errorCode: fault ? { value: fault.code, name: fault.name } : {},
     errorCodeLevel: fault?.level ?? '',
-    errorCodeId: fault ? `f-${unit.nid}` : '',
-    deviceOssIcon: { url: `/static/device/${type.picture}.png` },
+    errorCodeId: fault?.id ?? '',
+    deviceOssIcon: { url: `/static/device/${unit.picture ?? type.picture}.png` },
     isSupportEconomicRunning: type.code === '13' ? 0 : 1,
     isSupportHumanSensor: type.code === '1' ? '1' : '0',
     isSupportLockWindMode: type.code === '3',
@@ -209,41 +242,46 @@ export function record(unit: Unit): IndoorUnitDetail {
   }
 }
 
-/** The groups as a tree with their units; units without a group stand under a number below 0. */
-export function tree({ groups, units }: Building, withLoose: boolean): GroupNode[] {
-  const of = (groupId: number) =>
-    [...units.values()]
-      .filter((unit) => unit.groupId === groupId)
-      .map((unit) => ({
-        deviceNid: unit.nid,
-        deviceName: unit.name,
-        deviceSn: unit.number,
-        vrfIndoorTypeName: unit.type.name,
-      }))
+/**
+ * The groups as a tree with their units. With `loose`, units that stand beside groups get a node of their own:
+ * -1 for those without any group, otherwise the id of their group below 0.
+ */
+export function tree({ groups, units }: Building, loose: boolean, looseName = 'Ungrouped'): GroupNode[] {
+  const unitsIn = new Map<number, Unit[]>()
+  for (const unit of units.values()) {
+    const list = unitsIn.get(unit.groupId)
+    if (list) list.push(unit)
+    else unitsIn.set(unit.groupId, [unit])
+  }
+  const groupsIn = new Map<number, Group[]>()
+  for (const group of groups.values()) groupsIn.set(group.parentId, [...(groupsIn.get(group.parentId) ?? []), group])
+  const devices = (id: number) =>
+    (unitsIn.get(id) ?? []).map((unit) => ({
+      deviceNid: unit.nid,
+      deviceName: unit.name,
+      deviceSn: unit.number,
+      vrfIndoorTypeName: unit.type.name,
+    }))
+  const looseNode = (id: number, parentId: number, level: number): GroupNode => {
+    const own = devices(parentId)
+    return { id, parentId, level, name: looseName, children: [], groupDeviceDtoList: own, deviceTotal: own.length }
+  }
+  const unnamed = (id: number): boolean =>
+    (unitsIn.get(id) ?? []).some((unit) => !isNamed(unit)) || (groupsIn.get(id) ?? []).some((one) => unnamed(one.id))
   const node = (group: Group): GroupNode => {
-    const children = [...groups.values()].filter(({ parentId }) => parentId === group.id).map(node)
-    const own = of(group.id)
+    const children = (groupsIn.get(group.id) ?? []).map(node)
+    const apart = loose && children.length > 0 && unitsIn.has(group.id)
+    if (apart) children.unshift(looseNode(-group.id, group.id, group.level + 1))
+    const own = apart ? [] : devices(group.id)
     return {
       ...group,
+      code: String(group.id),
+      ...(group.level === 1 && { needAiRename: unnamed(group.id) }),
       children,
       groupDeviceDtoList: own,
       deviceTotal: own.length + children.reduce((sum, one) => sum + one.deviceTotal, 0),
     }
   }
-  const roots = [...groups.values()].filter(({ parentId }) => !parentId).map(node)
-  const loose = withLoose ? of(0) : []
-  return loose.length
-    ? [
-        {
-          id: -1,
-          parentId: 0,
-          level: 1,
-          name: 'Ungrouped',
-          children: [],
-          groupDeviceDtoList: loose,
-          deviceTotal: loose.length,
-        },
-        ...roots,
-      ]
-    : roots
+  const roots = (groupsIn.get(0) ?? []).map(node)
+  return loose && unitsIn.has(0) ? [looseNode(-1, 0, 1), ...roots] : roots
 }

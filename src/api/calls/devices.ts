@@ -165,4 +165,35 @@ export interface DeviceCalls {
   /** names the units without a name after their groups; a group's id stands before those beneath it */
   app_smartRename(ask: { projectId: string; groupId: (string | number)[] }): unknown
   getFaultUnread(ask: { projectId: string }): UnreadFault[]
+  /** one name for all of them */
+  app_deivceReName(ask: { nidList: string[]; deviceName: string; projectId?: string }): unknown
+  /** moves the listed units, or with null all that match the filter */
+  associatedExistedGroup(ask: {
+    devices: UnitRef[] | null
+    projectId: string
+    groupId: string | number
+    deviceQry?: Partial<UnitListAsk>
+  }): unknown
+  updateGroup(ask: { id: string | number; name: string; area?: string | number }): unknown
+  /** makes a chain of groups, each beneath the one before */
+  addGroup(ask: { projectId: string; levelOne?: NewGroup; levelTwo?: NewGroup; levelThree?: NewGroup }): unknown
+  queryGroup(ask: { level: number; name: string; projectId: string }): {
+    groupId: string | number
+    groupName: string
+    unit: string
+  }[]
+}
+
+export interface UnitRef {
+  nid: string
+  deviceName: string
+  deviceSn?: string
+}
+
+interface NewGroup {
+  groupName: string
+  parentId?: string | number
+  unit?: string
+  unitGroup?: string
+  area?: string | number
 }

@@ -2,6 +2,7 @@ import type { EndpointName } from '../endpoints'
 import type { AccountCalls } from './account'
 import type { ControlCalls } from './control'
 import type { DeviceCalls } from './devices'
+import type { TemplateCalls } from './groups'
 import type { HomeCalls } from './home'
 import type { LiftCalls } from './lift'
 import type { MemberCalls } from './members'
@@ -23,6 +24,7 @@ export interface Calls
     MemberCalls,
     SessionCalls,
     TaskCalls,
+    TemplateCalls,
     UserCalls {}
 
 export type Asked<N extends EndpointName> = N extends keyof Calls ? Parameters<Calls[N]>[0] : unknown

@@ -1,0 +1,117 @@
+import type { IndoorUnitDetail } from '../../src/api/calls/devices'
+import { chance, localText } from '../core/clock'
+import { refuse, serve } from '../core/serve'
+import { sites } from '../projects'
+import { abilities } from './commands'
+import { mayChange, nameIn, say, unitFor } from './find'
+import { buildingOf, record, rename, statusOf, TYPES, type Group, type Unit } from './units'
+
+const indexOf = (unit: Unit) => Number(unit.nid.split('-')[1]) || 0
+const barcode = (unit: Unit, what: string) => `${what}${String(Math.floor(chance(unit.nid, what) * 1e10)).padStart(10, '0')}`
+
+/** The groups above a unit, from the top down. */
+function groupsOf(unit: Unit): Group[] {
+  const { groups } = buildingOf(sites.get(unit.siteId)!)
+  const path: Group[] = []
+  for (let group = groups.get(unit.groupId); group; group = groups.get(group.parentId)) path.unshift(group)
+  return path
+}
+
+const STATUS: Record<string, [en: string, cn: string]> = {
+  0: ['Offline', '离线'],
+  1: ['Running', '运行'],
+  2: ['Fault', '故障'],
+  3: ['Off', '关机'],
+}
+
+export function detail(unit: Unit, language: 'en' | 'cn'): IndoorUnitDetail {
+  const row = record(unit)
+  const [en, cn] = STATUS[statusOf(unit)]!
+  const modes = abilities(language, unit).find(({ name }) => name === 'runMode' || name === 'hrv_runMode')
+  const mode = modes?.propertyEnums?.find(({ val }) => val === unit.settings.runMode)
+  return {
+    ...row,
+    sn: barcode(unit, 'IDU'),
+    idxDesc: String((indexOf(unit) - 1) % 64),
+    statusName: language === 'cn' ? cn : en,
+    runMode: { ...row.runMode, name: mode?.desc.i18n },
+    groupList: groupsOf(unit).map(({ name, level }) => ({ name, level })),
+    deviceModel: { value: '0' },
+    isRelatedDxSystem: unit.type.code === '26' && indexOf(unit) % 2 === 0,
+  }
+}
+
+const QUICK_NAMES = [
+  ['Rooms', '房间', ['Office', 'Meeting room', 'Reception', 'Archive'], ['办公室', '会议室', '前台', '档案室']],
+  ['Passages', '公共区域', ['Corridor', 'Lift lobby', 'Stairs'], ['走廊', '电梯厅', '楼梯间']],
+] as const
+
+const CN_TYPES = ['四面出风嵌入机', '一面出风嵌入机', '风管机', '壁挂机', '吊落机', '落地机', '新风机', '直膨空调箱']
+
+serve({
+  getDeviceByNid: ({ nid }, call) => detail(unitFor(call, nid), call.language),
+  getIndoorDeviceParam({ nid, projectId }, call) {
+    const unit = unitFor(call, nid, projectId)
+    const site = sites.get(unit.siteId)!
+    const { systems, since } = buildingOf(site)
+    const { code } = unit.type
+    const dx = code === '26'
+    const system = systems.find((one) => one.nid === unit.systemId)
+    const size = 0.8 + Math.floor(chance(unit.nid, 'size') * 6) * 0.5
+    return {
+      groupName: groupsOf(unit)
+        .map(({ name }) => name)
+        .join(' '),
+      outdoorName: system?.name,
+      outdoorSn: system && `ODU${system.nid.replace(/\D/g, '').padStart(10, '0')}`,
+      gatewaySn: `GW${site.id.padStart(8, '0')}`,
+      sn: barcode(unit, 'IDU'),
+      sysSn: unit.number,
+      relateDeviceCode: dx ? `AHU-${indexOf(unit)}` : undefined,
+      address: String((indexOf(unit) - 1) % 64),
+      indoorTypeName: call.language === 'cn' ? CN_TYPES[TYPES.indexOf(unit.type)] : unit.type.name,
+      indoorType: code,
+      indoorHorses: `${size} HP`,
+      airVolumePlate: code === '13' ? `${Math.round(size * 400)} m³/h` : undefined,
+      lineControl: indexOf(unit) % 3 ? barcode(unit, 'WC') : undefined,
+      prjRegisterTime: localText(since - (200 + Math.floor(chance(site.id, 'age') * 900)) * 86_400_000, site.zone),
+      relateSystemIndoorHorses: dx ? '56 HP' : undefined,
+    }
+  },
+  getCommonNames: (_ask, call) =>
+    QUICK_NAMES.map(([en, cn, names, cnNames]) => ({
+      category: say(call, en, cn),
+      names: [...(call.language === 'cn' ? cnNames : names)],
+    })),
+  deviceNameUpdate({ projectId, deviceNameList }, call) {
+    if (!Array.isArray(deviceNameList)) refuse(say(call, 'No unit is chosen', '没有选中设备'))
+    const list = deviceNameList.map(({ nid, deviceName }) => ({
+      unit: unitFor(call, nid, projectId),
+      name: nameIn(call, deviceName),
+    }))
+    mayChange(
+      call,
+      'name',
+      list.map(({ unit }) => unit),
+    )
+    for (const { unit, name } of list) rename(unit, name)
+    return true
+  },
+  getDeviceListIcon: (_ask, call) => [
+    {
+      category: say(call, 'Indoor units', '室内机'),
+      deviceOssIconList: TYPES.map(({ code, name, picture }, i) => ({
+        indoorType: code,
+        url: `/static/device/${picture}.png`,
+        name: call.language === 'cn' ? CN_TYPES[i]! : name,
+      })),
+    },
+  ],
+  updateDeviceIcon({ nid, iconId }, call) {
+    const unit = unitFor(call, nid)
+    mayChange(call, 'name', [unit])
+    const chosen = TYPES.find(({ code }) => code === String(iconId))
+    unit.picture = chosen?.picture ?? refuse(say(call, 'Please choose a picture', '请选择图片'))
+    return true
+  },
+})

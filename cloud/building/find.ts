@@ -1,0 +1,42 @@
+import { refuse, type Call } from '../core/serve'
+import { reaches, siteOf, visible, type Site } from '../projects'
+import { buildingOf, siteIdOfGroup, type Building, type Group, type Unit } from './units'
+
+export const say = (call: Call, en: string, cn: string) => (call.language === 'cn' ? cn : en)
+
+/** A unit that the caller names: it must stand in a project that they may see, and be among those they reach. */
+export function unitFor(call: Call, nid: unknown, projectId?: unknown): Unit {
+  const places = projectId === undefined ? visible(call) : [siteOf(call, projectId)]
+  for (const site of places) {
+    const unit = String(nid).startsWith(`n${site.id}-`) ? buildingOf(site).units.get(String(nid)) : undefined
+    if (unit && reaches(call, unit)) return unit
+  }
+  return refuse(say(call, 'There is no such unit', '设备不存在'), 404)
+}
+
+/** A group that the caller names, with its building. */
+export function groupFor(call: Call, id: unknown, projectId: unknown = siteIdOfGroup(id)): [Group, Building] {
+  const building = buildingOf(siteOf(call, projectId))
+  const group = building.groups.get(Number(id)) ?? refuse(say(call, 'There is no such group', '分组不存在'), 404)
+  return [group, building]
+}
+
+const CODES = {
+  group: ['DeviceMagege-device-indoorGroup_editDeviceGroup', 'app-zef-device-group'],
+  name: ['DeviceMagege-device-indoorGroup_editDeviceName', 'app-zef-device-edit'],
+} as const
+
+/** Holds back who may not change a unit's group or name. */
+export function mayChange(call: Call, what: keyof typeof CODES, units: Iterable<{ nid: string; siteId: string }>) {
+  for (const unit of units)
+    if (!reaches(call, unit, ...CODES[what])) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+}
+/** Groups belong to everybody in the project: who reaches only some of its devices does not change them. */
+export const mayChangeGroups = (call: Call, site: Site) => mayChange(call, 'group', [{ nid: '', siteId: site.id }])
+
+export function nameIn(call: Call, text: unknown): string {
+  const name = typeof text === 'string' ? text.trim() : ''
+  if (!name) refuse(say(call, 'Please enter a name', '请输入名称'))
+  if (name.length > 100) refuse(say(call, 'This name is too long', '名称过长'))
+  return name
+}

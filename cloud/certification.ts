@@ -1,0 +1,211 @@
+import { randomBytes } from 'node:crypto'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Proof } from '../src/api/calls/members'
+import { now } from './core/clock'
+import { refuse, serve, serveOpen, type Call } from './core/serve'
+import { checkCode, findPerson, people, seal, tenants } from './people'
+import { addSite, addTenant, owner } from './setup'
+
+/** Companies prove who they are with pictures, and staff look at them on a page of their own. */
+const say = ({ language }: Pick<Call, 'language'>, en: string, cn: string) => (language === 'cn' ? cn : en)
+
+const MOST = 5_000_000
+const KEPT = 200
+const A_MINUTE = 30
+const pictures = new Map<string, { type: string; bytes: Buffer }>()
+let recent: number[] = []
+
+/** What the bytes are, whatever the sender calls them. */
+const typeOf = (bytes: Buffer) =>
+  bytes.subarray(0, 8).toString('hex') === '89504e470d0a1a0a'
+    ? 'image/png'
+    : bytes.subarray(0, 3).toString('hex') === 'ffd8ff'
+      ? 'image/jpeg'
+      : bytes.toString('latin1', 0, 4) === 'RIFF' && bytes.toString('latin1', 8, 12) === 'WEBP'
+        ? 'image/webp'
+        : undefined
+
+export const UPLOAD = '/apps-permission/v1/common/file/upload'
+/** Takes one picture. People who have no account yet send them too, so there is a limit for all together. */
+export async function receive(body: Buffer, contentType: string, language: 'en' | 'cn') {
+  const fault = (en: string, cn: string) => ({ success: false, errorCode: 400, errorMsg: say({ language }, en, cn) })
+  recent = recent.filter((at) => at > Date.now() - 60_000)
+  if (recent.length >= A_MINUTE) return fault('Too many pictures. Wait a minute.', '上传过于频繁，请稍后再试')
+  const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': contentType } })
+    .formData()
+    .catch(() => undefined)
+  const file = form?.get('file')
+  if (!file || typeof file === 'string') return fault('There is no picture in this upload', '未收到图片')
+  if (file.size > MOST) return fault('The picture is larger than 5 MB', '图片不能超过 5 MB')
+  const bytes = Buffer.from(await file.arrayBuffer())
+  const type = typeOf(bytes)
+  if (!type) return fault('Send a PNG, JPEG or WebP picture', '仅支持 PNG、JPEG 或 WebP 图片')
+  recent.push(Date.now())
+  const fileName = `${randomBytes(12).toString('hex')}.${type.slice(6)}`
+  pictures.set(fileName, { type, bytes })
+  for (const name of pictures.keys()) if (pictures.size > KEPT) pictures.delete(name)
+  return { success: true, data: { fileName, fileLink: `/files/${fileName}` } }
+}
+
+export function showPicture(name: string, response: ServerResponse) {
+  const picture = pictures.get(name)
+  if (!picture) return void response.writeHead(404).end()
+  response.writeHead(200, { 'Content-Type': picture.type, 'X-Content-Type-Options': 'nosniff' }).end(picture.bytes)
+}
+
+interface Application {
+  id: string
+  at: number
+  who: string
+  what: string
+  proof: string[]
+  decide: (yes: boolean) => void
+}
+const waiting = new Map<string, Application>()
+
+function proofOf(ask: Proof, call: Pick<Call, 'language'>): string[] {
+  const names = [ask.businessLicense, ask.vomContract].filter(Boolean)
+  if (!names.length || !names.every((name) => pictures.has(name)))
+    refuse(say(call, 'Add a picture of the licence or the contract', '请上传认证图片'))
+  return names
+}
+function apply(application: Omit<Application, 'id' | 'at'>) {
+  const id = randomBytes(8).toString('hex')
+  waiting.set(id, { ...application, id, at: now() })
+  return true
+}
+const codeWrong = (call: Pick<Call, 'language'>) =>
+  refuse(say(call, 'The code is wrong or too old. Ask for a new one.', '验证码错误或已过期，请重新获取'))
+
+serve({
+  verifyTenant(ask, call) {
+    const { person } = call
+    const proof = proofOf(ask, call)
+    const tenant = tenants.get(person.currentTenantId)
+    if (ask.verificationCode !== undefined) {
+      if (!checkCode(person.phone, 'TENANT_VERIFY', ask.verificationCode)) codeWrong(call)
+      const name = ask.projectName?.trim() || `${person.name} ${ask.projectCode ?? ''}`.trim()
+      return apply({
+        who: person.name,
+        what: `a project: ${name}`,
+        proof,
+        decide(yes) {
+          if (!yes) return
+          const home = tenant ?? addTenant(person.name)
+          addSite(home.id, name)
+          const membership = person.memberships.find(({ tenantId }) => tenantId === home.id)
+          if (!membership) person.memberships.push(owner(home.id))
+          else if (!membership.kinds.includes('zef')) membership.kinds = [...membership.kinds, 'zef']
+          person.currentTenantId = home.id
+        },
+      })
+    }
+    if (!tenant) return refuse(say(call, 'Choose a company first.', '请先选择企业'))
+    tenant.verification = 2
+    return apply({
+      who: person.name,
+      what: `certification of ${tenant.name}`,
+      proof,
+      decide: (yes) => void (tenant.verification = yes ? 1 : 3),
+    })
+  },
+})
+
+serveOpen({
+  registerVom(ask, call) {
+    const proof = proofOf(ask, call)
+    const texts = [ask.username, ask.tenantName, ask.registeredAddress, ask.locationId, ask.personalEmail]
+    if (!texts.every((text) => String(text ?? '').trim()) || String(ask.password ?? '').length < 8)
+      refuse(say(call, 'Something is missing', '请填写完整信息'))
+    if (!checkCode(String(ask.phone), 'USER_REGISTER', String(ask.verificationCode))) codeWrong(call)
+    if (findPerson(ask.phone) || findPerson(ask.personalEmail))
+      refuse(say(call, 'This account exists already', '该账号已注册，请直接登录'))
+    const password = seal(ask.password)
+    return apply({
+      who: `${ask.username}, ${ask.phone}`,
+      what: `a company: ${ask.tenantName}`,
+      proof,
+      decide(yes) {
+        if (!yes || findPerson(ask.phone) || findPerson(ask.personalEmail)) return
+        const tenant = addTenant(ask.tenantName)
+        Object.assign(tenant, { verification: 1 })
+        addSite(tenant.id, ask.projectName || ask.tenantName, { zone: 8, gmtZoneId: 'GMT+08:00' })
+        const id = `u${randomBytes(4).toString('hex')}`
+        people.set(id, {
+          id,
+          name: ask.username,
+          phone: ask.phone,
+          email: ask.personalEmail,
+          password,
+          memberships: [owner(tenant.id)],
+          currentTenantId: tenant.id,
+          agreed: new Set(),
+          lastProjects: new Map(),
+        })
+      },
+    })
+  },
+  getCountryTree: () => AREAS,
+})
+
+const escaped = (text: string) => text.replace(/[&<>"']/g, (char) => `&#${char.charCodeAt(0)};`)
+
+/** Where staff approve and refuse. Only the page itself may send answers to it. */
+export function staffPage(request: IncomingMessage, body: Buffer | undefined, response: ServerResponse) {
+  if (body) {
+    const { host, origin } = request.headers
+    const ask = new URLSearchParams(body.toString('utf8'))
+    const found = waiting.get(ask.get('id') ?? '')
+    if (origin !== `http://${host}`) return void response.writeHead(403).end()
+    if (found) {
+      waiting.delete(found.id)
+      found.decide(ask.get('answer') === 'approve')
+    }
+    return void response.writeHead(303, { Location: '/staff' }).end()
+  }
+  const rows = [...waiting.values()].map(
+    ({ id, at, who, what, proof }) =>
+      `<li><p><b>${escaped(who)}</b> asks for ${escaped(what)} · ${new Date(at).toLocaleString()}</p>${proof.map((name) => `<a href="/files/${name}"><img src="/files/${name}" alt="proof" height="120"></a>`).join(' ')}<form method="post"><input type="hidden" name="id" value="${id}"><button name="answer" value="approve">Approve</button> <button name="answer" value="refuse">Refuse</button></form></li>`,
+  )
+  response
+    .writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' })
+    .end(
+      `<!doctype html><meta name="viewport" content="width=device-width"><title>Staff</title><style>body{font:16px system-ui;max-width:40rem;margin:2rem auto;padding:0 1rem}li{margin:1rem 0}button{font:inherit;padding:.5rem 1rem}</style><h1>Applications</h1><ul>${rows.join('') || '<li>Nobody waits.</li>'}</ul>`,
+    )
+}
+
+const area = (code: string, name: string, children: { code: string; name: string }[]) => ({ code, name, children })
+const AREAS = (
+  [
+    ['11', '北京市', [['01', '北京市', ['东城区', '西城区', '朝阳区', '海淀区']]]],
+    ['31', '上海市', [['01', '上海市', ['黄浦区', '徐汇区', '静安区', '浦东新区']]]],
+    [
+      '33',
+      '浙江省',
+      [
+        ['01', '杭州市', ['上城区', '西湖区', '滨江区', '余杭区']],
+        ['02', '宁波市', ['海曙区', '江北区', '鄞州区']],
+      ],
+    ],
+    [
+      '44',
+      '广东省',
+      [
+        ['01', '广州市', ['越秀区', '天河区', '番禺区']],
+        ['03', '深圳市', ['福田区', '南山区', '宝安区']],
+      ],
+    ],
+  ] as [string, string, [string, string, string[]][]][]
+).map(([province, name, cities]) =>
+  area(
+    province,
+    name,
+    cities.map(([city, title, districts]) =>
+      area(
+        province + city,
+        title,
+        districts.map((one, i) => ({ code: `${province}${city}0${i + 1}`, name: one })),
+      ),
+    ),
+  ),
+)

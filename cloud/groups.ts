@@ -1,0 +1,189 @@
+import type { UnitRef } from '../src/api/calls/devices'
+import type { GroupTemplate } from '../src/api/calls/groups'
+import { matching } from './building/filter'
+import { groupFor, mayChange, mayChangeGroups, nameIn, say, unitFor } from './building/find'
+import { buildingOf, isNamed, rename, type Building, type Group, type Unit } from './building/units'
+import { refuse, serve, type Call } from './core/serve'
+import { tenants } from './people'
+import { buildingFor, siteOf } from './projects'
+
+const DEEPEST = 5
+
+function add(call: Call, building: Building, parentId: unknown, name: unknown, area?: string): Group {
+  const text = nameIn(call, name)
+  const [parent] = parentId ? groupFor(call, parentId, building.site.id) : []
+  const level = (parent?.level ?? 0) + 1
+  if (level > DEEPEST) refuse(say(call, 'Groups go down to five levels', '分组最多五级'))
+  const id = Math.max(Number(building.site.id) * 10_000 + 2000, building.lastGroup ?? 0, ...building.groups.keys()) + 1
+  const group = { id, parentId: parent?.id ?? 0, level, name: text, area }
+  building.lastGroup = id // a deleted group's id is never given again
+  building.groups.set(id, group)
+  return group
+}
+
+const childrenOf = ({ groups }: Building, id: number) => [...groups.values()].filter(({ parentId }) => parentId === id)
+const withBelow = (building: Building, group: Group): Group[] => [
+  group,
+  ...childrenOf(building, group.id).flatMap((one) => withBelow(building, one)),
+]
+
+function move(call: Call, building: Building, groupId: unknown, units: readonly Unit[]) {
+  const [group] = groupFor(call, groupId, building.site.id)
+  if (!units.length) refuse(say(call, 'No unit is chosen', '没有选中设备'))
+  mayChange(call, 'group', units)
+  for (const unit of units) unit.groupId = group.id
+  return true
+}
+const listed = (call: Call, projectId: string, devices: readonly UnitRef[]) =>
+  [...new Set(devices.map(({ nid }) => nid))].map((nid) => unitFor(call, nid, projectId))
+
+const edit = (call: Call, ask: { id: string | number; name: string; area?: string | number }) => {
+  const [group, { site }] = groupFor(call, ask.id)
+  mayChangeGroups(call, site)
+  group.name = nameIn(call, ask.name)
+  if (ask.area !== undefined) group.area = String(ask.area)
+  return true
+}
+
+/** The words for the three upper levels; each company has its own list and uses one of them. */
+const templates = new WeakMap<object, GroupTemplate[]>()
+let nextTemplate = 2
+function templatesOf({ person, session }: Call): GroupTemplate[] {
+  const owner = tenants.get(person.currentTenantId) ?? session
+  const known = templates.get(owner)
+  if (known) return known
+  const first: GroupTemplate = {
+    id: '1',
+    templateName: '默认模板',
+    levelOne: '栋',
+    levelTwo: '层',
+    levelThree: '室',
+    default: true,
+    selected: true,
+  }
+  templates.set(owner, [first])
+  return templates.get(owner)!
+}
+const templateOf = (call: Call, id: unknown) =>
+  templatesOf(call).find((one) => one.id === String(id)) ??
+  refuse(say(call, 'There is no such template', '模板不存在'), 404)
+const wordsIn = (call: Call, ask: Pick<GroupTemplate, 'templateName' | 'levelOne' | 'levelTwo' | 'levelThree'>) => ({
+  templateName: nameIn(call, ask.templateName),
+  levelOne: nameIn(call, ask.levelOne),
+  levelTwo: nameIn(call, ask.levelTwo),
+  levelThree: nameIn(call, ask.levelThree),
+})
+
+serve({
+  app_addGroup({ name, projectId, parentId }, call) {
+    const site = siteOf(call, projectId)
+    mayChangeGroups(call, site)
+    return add(call, buildingOf(site), parentId, name).id
+  },
+  app_editGroup: (ask, call) => edit(call, ask),
+  updateGroup: (ask, call) => edit(call, ask),
+  deleteGroup(ids, call) {
+    if (!Array.isArray(ids) || !ids.length) refuse(say(call, 'No group is chosen', '没有选中分组'))
+    const found = ids.map((id) => groupFor(call, id))
+    for (const [, { site }] of found) mayChangeGroups(call, site)
+    for (const [group, building] of found) {
+      const gone = new Set(withBelow(building, group).map(({ id }) => id))
+      for (const unit of building.units.values()) if (gone.has(unit.groupId)) unit.groupId = 0
+      for (const id of gone) building.groups.delete(id)
+    }
+    return true
+  },
+  postGroupSort(ids, call) {
+    if (!Array.isArray(ids) || !ids.length) refuse(say(call, 'No group is chosen', '没有选中分组'))
+    const [first, building] = groupFor(call, ids[0])
+    mayChangeGroups(call, building.site)
+    const chosen = [...new Set(ids)].map((id) => groupFor(call, id, building.site.id)[0])
+    if (chosen.some(({ parentId }) => parentId !== first.parentId))
+      refuse(say(call, 'These groups are not on one level', '这些分组不在同一级'))
+    // a group that somebody added meanwhile stands last
+    const rest = childrenOf(building, first.parentId).filter((group) => !chosen.includes(group))
+    for (const group of [...chosen, ...rest]) {
+      building.groups.delete(group.id)
+      building.groups.set(group.id, group)
+    }
+    return true
+  },
+  app_removeDeviceToGroup: ({ devices, projectId, groupId }, call) =>
+    move(call, buildingOf(siteOf(call, projectId)), groupId, listed(call, projectId, devices)),
+  associatedExistedGroup({ devices, projectId, groupId, deviceQry }, call) {
+    const units = devices ? listed(call, projectId, devices) : matching(buildingFor(call, projectId), deviceQry ?? {})
+    return move(call, buildingOf(siteOf(call, projectId)), groupId, units)
+  },
+
+  app_smartRename({ projectId, groupId }, call) {
+    const building = buildingOf(siteOf(call, projectId))
+    const chosen = groupId.map((id) => groupFor(call, id, projectId)[0])
+    const waiting = chosen.map(({ id }) =>
+      [...building.units.values()].filter((unit) => unit.groupId === id && !isNamed(unit)),
+    )
+    mayChange(call, 'name', [{ nid: '', siteId: building.site.id }])
+    const taken = new Set(Array.from(building.units.values(), ({ name }) => name))
+    for (const [i, units] of waiting.entries()) {
+      const path: string[] = []
+      for (let group: Group | undefined = chosen[i]; group; group = building.groups.get(group.parentId))
+        path.unshift(group.name)
+      let number = 1
+      for (const unit of units) {
+        while (taken.has([...path, number].join('-'))) number++
+        rename(unit, [...path, number++].join('-'))
+      }
+    }
+    return true
+  },
+  app_deivceReName({ nidList, deviceName, projectId }, call) {
+    const units = nidList.map((nid) => unitFor(call, nid, projectId))
+    mayChange(call, 'name', units)
+    const name = nameIn(call, deviceName)
+    for (const unit of units) rename(unit, name)
+    return true
+  },
+
+  addGroup({ projectId, levelOne, levelTwo, levelThree }, call) {
+    const site = siteOf(call, projectId)
+    mayChangeGroups(call, site)
+    const levels = [levelOne, levelTwo, levelThree].flatMap((one) => one ?? [])
+    for (const { groupName } of levels) nameIn(call, groupName) // all or none
+    let parentId: unknown = levels[0]?.parentId
+    for (const { groupName, area } of levels)
+      parentId = add(call, buildingOf(site), parentId, groupName, area === undefined ? undefined : String(area)).id
+    return true
+  },
+  queryGroup({ level, name, projectId }, call) {
+    const wanted = String(name ?? '').toLowerCase()
+    return [...buildingFor(call, projectId).groups.values()]
+      .filter((group) => group.level === Number(level) && group.name.toLowerCase().includes(wanted))
+      .map((group) => ({ groupId: group.id, groupName: group.name, unit: '' }))
+  },
+
+  getDefaultTmp: (_ask, call) => templatesOf(call).find(({ selected }) => selected)!,
+  getGroupListTemplate: (_ask, call) => templatesOf(call),
+  addGroupListTemplate(ask, call) {
+    const made = { id: String(nextTemplate++), ...wordsIn(call, ask), default: false, selected: false }
+    templatesOf(call).push(made)
+    return made.id
+  },
+  updateGroupTemplate(ask, call) {
+    const template = templateOf(call, ask.id)
+    if (template.default) refuse(say(call, 'This template stays as it is', '默认模板不可修改'))
+    Object.assign(template, wordsIn(call, ask))
+    return true
+  },
+  setDefaultTmp(ask, call) {
+    const chosen = templateOf(call, ask.id)
+    for (const one of templatesOf(call)) one.selected = one === chosen
+    return true
+  },
+  removeGroupListTemplate(ask, call) {
+    const template = templateOf(call, ask.id)
+    if (template.default) refuse(say(call, 'This template stays as it is', '默认模板不可删除'))
+    const list = templatesOf(call)
+    list.splice(list.indexOf(template), 1)
+    if (template.selected) list[0]!.selected = true
+    return true
+  },
+})

@@ -1,0 +1,183 @@
+import type { FaultContact, Gateway } from '../src/api/calls/members'
+import { PROJECT_SCENES } from '../src/features/session/usageNames'
+import { buildingOf } from './building/units'
+import { refuse, serve, type Call } from './core/serve'
+import { membershipOf, tenants } from './people'
+import { siteOf, sites, type Site } from './projects'
+import { ALL_RIGHTS } from './seed'
+
+/** New projects: companies, gateways that bring their devices, and who hears of faults. */
+const say = ({ language }: Call, en: string, cn: string) => (language === 'cn' ? cn : en)
+
+const COUNTRIES = [
+  { code: 'DE', name: 'Germany', zone: 1, cities: ['Berlin', 'Hamburg', 'Munich', 'Nordhafen'] },
+  { code: 'ES', name: 'Spain', zone: 1, cities: ['Barcelona', 'Madrid', 'Valencia'] },
+  { code: 'FR', name: 'France', zone: 1, cities: ['Lyon', 'Marseille', 'Paris'] },
+  { code: 'GB', name: 'United Kingdom', zone: 0, cities: ['Leeds', 'London'] },
+  { code: 'US', name: 'United States', zone: -5, cities: ['Boston', 'New York', 'Philadelphia'] },
+  { code: 'CN', name: 'China', zone: 8, cities: ['Beijing', 'Hangzhou', 'Shanghai'] },
+] as const
+const citiesOf = (code: unknown) =>
+  COUNTRIES.find((one) => one.code === code)?.cities.map((name, i) => ({ id: `${String(code)}-${i + 1}`, name })) ?? []
+
+const SCENES: Record<string, string> = {
+  1010200000: 'Offices',
+  1010300000: 'Hotels',
+  1010400000: 'Shops',
+  1010700000: 'Education',
+  1010900000: 'Health care',
+  1020100000: 'Factories',
+}
+
+interface Stocked extends Gateway {
+  site?: Site
+}
+const gateways: Stocked[] = Array.from({ length: 24 }, (_, i) => ({
+  gatewaySn: `VG26A${10001 + i}`,
+  nid: `gw-${i + 1}`,
+  sysId: `sys-${i + 1}`,
+  systemCount: 1 + (i % 3),
+  outdoorCount: 1 + (i % 4),
+  indoorCount: 8 + ((i * 7) % 25),
+}))
+/** a project that is gone has set its gateways free */
+const siteWith = ({ site }: Stocked) => (site && sites.get(site.id) === site ? site : undefined)
+const contacts = new WeakMap<Site, FaultContact[]>()
+
+function owned(call: Call, id: unknown): Site {
+  const site = siteOf(call, id)
+  if (!membershipOf(call.person)?.admin)
+    refuse(say(call, 'Only who runs the company may do this', '仅企业管理员可操作'), 403)
+  return site
+}
+
+/** A gateway's devices come without a group and go with it. */
+function bind(gateway: Stocked, site: Site) {
+  const building = buildingOf(site)
+  const { units } = buildingOf({ ...site, id: gateway.nid, code: gateway.gatewaySn, size: gateway.indoorCount })
+  for (const unit of units.values()) {
+    const nid = `n${site.id}-${unit.nid}`
+    building.units.set(nid, { ...unit, nid, siteId: site.id, groupId: 0, systemId: gateway.sysId })
+  }
+  building.systems.push({ nid: gateway.sysId, name: `Gateway ${gateway.gatewaySn}` })
+  site.size += gateway.indoorCount
+  gateway.site = site
+}
+function unbind(gateway: Stocked, site: Site) {
+  const building = buildingOf(site)
+  for (const unit of [...building.units.values()]) if (unit.systemId === gateway.sysId) building.units.delete(unit.nid)
+  building.systems = building.systems.filter(({ nid }) => nid !== gateway.sysId)
+  site.size -= gateway.indoorCount
+  gateway.site = undefined
+}
+
+export function addSite(tenantId: string, name: string, more: Partial<Site> = {}): Site {
+  const id = String(Math.max(1000, ...[...sites.keys()].map(Number)) + 1)
+  const site: Site = {
+    id,
+    code: `P${id}`,
+    name,
+    projectType: '129',
+    origin: 2,
+    tenantId,
+    kind: 'zef',
+    centre: 'main',
+    zone: 1,
+    size: 0,
+    ...more,
+  }
+  sites.set(id, site)
+  return site
+}
+export function addTenant(name: string) {
+  const id = `t${Math.max(...[...tenants.keys()].map((key) => Number(key.slice(1)))) + 1}`
+  const tenant = { id, name, verification: 0 as const }
+  tenants.set(id, tenant)
+  return tenant
+}
+export const owner = (tenantId: string) => ({ tenantId, admin: true, kinds: ['zef'] as const, rights: ALL_RIGHTS })
+
+serve({
+  getProjectScenceList: (_ask, call) =>
+    Object.entries(SCENES).map(([code, name]) => ({ code, value: say(call, name, PROJECT_SCENES[code] ?? name) })),
+  getCountryList: () => COUNTRIES.map(({ code, name }) => ({ code, nameEn: name })),
+  getCityList: ({ country }) => citiesOf(country),
+  checkHasTenant({ tenantNameOrCode }) {
+    const wanted = String(tenantNameOrCode).trim().toLowerCase()
+    const found = [...tenants.values()].find(({ id, name }) => [id, name.toLowerCase()].includes(wanted))
+    return found
+      ? { id: found.id, tenantId: found.id, departmentId: `${found.id}-d`, partnerShipTypeId: 'partner' }
+      : null
+  },
+  createTenantAndProject(ask, call) {
+    const { person } = call
+    const name = String(ask.name ?? '').trim()
+    const country = COUNTRIES.find(({ code }) => code === ask.countryCode)
+    const city = citiesOf(ask.countryCode).find(({ id }) => id === ask.areaId)
+    if (!name || name.length > 100 || !country || !city || !(ask.projectScene in SCENES))
+      return refuse(say(call, 'Something about this project is missing', '项目信息不完整'))
+    if (ask.onlyCreateProject) {
+      if (!membershipOf(person)?.admin)
+        refuse(say(call, 'Only who runs the company may create projects', '仅企业管理员可创建项目'), 403)
+    } else {
+      const company = String(ask.tenantName ?? '').trim()
+      if (!company || !tenants.has(String(ask.parentTenantId)))
+        refuse(say(call, 'Name the company and its partner', '请填写公司及上级合作伙伴'))
+      const tenant = addTenant(company)
+      person.memberships.push(owner(tenant.id))
+      person.currentTenantId = tenant.id
+    }
+    const { id } = addSite(person.currentTenantId, name, {
+      projectScene: ask.projectScene,
+      areaId: city.id,
+      areaName: city.name,
+      completeAreaName: `${country.name}, ${city.name}`,
+      zone: country.zone,
+      gmtZoneId: `GMT${country.zone < 0 ? '-' : '+'}0${Math.abs(country.zone)}:00`,
+      centre: call.centre,
+    })
+    return { id }
+  },
+
+  getGatewaySnList({ projectId }, call) {
+    const site = siteOf(call, projectId)
+    return gateways
+      .filter((one) => siteWith(one) === site)
+      .map(({ gatewaySn, nid, sysId }) => ({ gatewaySn, nid, sysId }))
+  },
+  getUnArchivedGateway({ accurateGatewaySn }) {
+    const wanted = String(accurateGatewaySn).trim().toUpperCase()
+    if (wanted.length < 5) return []
+    return gateways
+      .filter((one) => !siteWith(one) && one.gatewaySn.includes(wanted))
+      .map(({ site: _site, ...gateway }) => gateway)
+  },
+  addDeviceBySn({ projectId, deviceList }, call) {
+    const site = owned(call, projectId)
+    const found = deviceList.map(({ deviceSn }) => gateways.find((one) => one.gatewaySn === deviceSn && !siteWith(one)))
+    if (found.some((one) => !one))
+      refuse(say(call, 'The gateway does not exist or has been bound', '网关不存在或已被绑定'))
+    for (const gateway of new Set(found)) bind(gateway!, site)
+    return true
+  },
+  deleteDeviceBySn({ projectId, deviceList }, call) {
+    const site = owned(call, projectId)
+    for (const { deviceSn } of deviceList) {
+      const gateway = gateways.find((one) => one.gatewaySn === deviceSn && siteWith(one) === site)
+      if (gateway) unbind(gateway, site)
+    }
+    return true
+  },
+  getProjectInfoById({ id }, call) {
+    const site = siteOf(call, id)
+    const { code, name, projectType } = site
+    return { id: site.id, code, name, projectType, deviceFaultContactList: contacts.get(site) ?? [] }
+  },
+  updateDeviceFaultContact({ code, deviceFaultContactList }, call) {
+    const site = owned(call, [...sites.values()].find((one) => one.code === code)?.id)
+    if (!deviceFaultContactList.every(({ userName, email }) => userName && /^\S+@\S+\.\S+$/.test(email)))
+      refuse(say(call, 'Every contact needs a name and an e-mail address', '请填写完整的联系人信息'))
+    contacts.set(site, deviceFaultContactList)
+    return true
+  },
+})
