@@ -73,19 +73,20 @@ function chosenPassword(ask: unknown, call: Call): string {
 }
 
 function newPassword(to: string, ask: unknown, call: Call) {
+  const password = chosenPassword(ask, call) // before the code is used up
   if (!checkCode(to, 'RETRIEVE_PASSWORD', field(ask, 'verificationCode'))) codeWrong(call)
   const person = findPerson(to) ?? codeWrong(call)
-  person.password = seal(chosenPassword(ask, call))
+  person.password = seal(password)
   endSessions(person.id)
   return true
 }
 
 /** A new person starts without a company: they see nothing until somebody lets them in. */
 function signUp(to: string, ask: unknown, call: Call, way: Pick<Person, 'phone' | 'email'>) {
+  const password = chosenPassword(ask, call)
   if (!checkCode(to, 'USER_REGISTER', field(ask, 'verificationCode'))) codeWrong(call)
   if (findPerson(to))
     refuse(say(call, 'This account exists already. Sign in, or ask for a new password.', '该账号已注册，请直接登录'))
-  const password = chosenPassword(ask, call)
   const id = `u${randomBytes(4).toString('hex')}`
   people.set(id, {
     ...way,
@@ -139,6 +140,7 @@ serveOpen({
     const wanted = agreements.versions.find(({ id }) => id === field(ask, 'id')) ?? agreements.versions[0]!
     return { id: wanted.id, title: wanted.title, content: agreements.privacy(field(ask, 'language'), wanted.title) }
   },
+  getProtocolAftersale: (ask) => ({ content: agreements.aftersale(field(ask, 'language')) }),
   getProtocolDestory: (ask) => ({ content: agreements.closing(field(ask, 'language')) }),
   appUseGetLatest: () => ({ externalVersion: '1.25.0', internalVersion: 201, upgrade: '0' }),
 })

@@ -175,7 +175,7 @@ export function staffPage(request: IncomingMessage, body: Buffer | undefined, re
 }
 
 const area = (code: string, name: string, children: { code: string; name: string }[]) => ({ code, name, children })
-const AREAS = (
+export const AREAS = (
   [
     ['11', '北京市', [['01', '北京市', ['东城区', '西城区', '朝阳区', '海淀区']]]],
     ['31', '上海市', [['01', '上海市', ['黄浦区', '徐汇区', '静安区', '浦东新区']]]],

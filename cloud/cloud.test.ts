@@ -186,6 +186,21 @@ test('an account is closed by its own code alone, and its number goes to nobody 
   for (const [id, person] of before) expect(people.get(id)?.email).toBe(person.email)
 })
 
+test('each service centre has its own sessions and projects', async () => {
+  const european = `http://127.0.0.1:${cloud.port + 1}/`
+  const has = async (url: string, token: string) => {
+    const path = `${url}api/apps-cloud-manager/v1/hp-app/project/checkUserHasProject`
+    return ((await (await fetch(path, { headers: { 'Sso-Session': token } })).json()) as Answer).data as boolean | null
+  }
+  const form = { personalEmail: 'greta@velacor.example', mode: 'RSA', password: rsa(PASSWORD) }
+  const there = await fetch(`${european}api/${account}/login/email`, { method: 'POST', body: JSON.stringify(form) })
+  const { data: token } = (await there.json()) as Answer
+  expect(await has(cloud.url, await signIn('greta'))).toBe(false)
+  expect(await has(european, token as string)).toBe(true)
+  expect(await has(cloud.url, token as string)).toBeFalsy()
+  expect((await call(token as string, `${account}/message`)).errorCode).toBe(1001)
+})
+
 test('other web sites may use the endpoints, and read no codes', async () => {
   const allowed = async (path: string) =>
     (await fetch(cloud.url + path, { headers: { Origin: 'http://elsewhere.example' } })).headers.get(

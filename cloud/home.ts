@@ -4,7 +4,7 @@ import { counts, matching } from './building/filter'
 import { buildingOf } from './building/units'
 import { chance, dayText, now } from './core/clock'
 import { paged, refuse, serve, type Call } from './core/serve'
-import { projectRow, siteOf, visible, type Site } from './projects'
+import { buildingFor, projectRow, siteOf, visible, type Site } from './projects'
 
 const say = (call: Call, en: string, cn: string) => (call.language === 'cn' ? cn : en)
 
@@ -102,7 +102,7 @@ serve({
     )
     return paged(rows, ask, (site) => ({
       ...projectRow(site),
-      deviceRunStatisticDTO: { deviceStatus: counts([...buildingOf(site).units.values()]).deviceStatus },
+      deviceRunStatisticDTO: { deviceStatus: counts([...buildingFor(call, site.id).units.values()]).deviceStatus },
     }))
   },
   postIsV4ProjectWithAmmeter: ({ projectId }, call) => (
@@ -120,7 +120,7 @@ serve({
     } satisfies Weather)
   },
   postLockRunStatistic({ projectId }, call) {
-    const units = [...buildingOf(siteOf(call, projectId)).units.values()]
+    const units = [...buildingFor(call, projectId).units.values()]
     const many = (name: string) => units.filter(({ settings }) => settings[name] !== '0').length
     const found = {
       lockOn: many('lockOn'),
@@ -150,7 +150,7 @@ serve({
     }
   },
   getUnreadEventList({ projectId }, call) {
-    return [...buildingOf(siteOf(call, projectId)).units.values()]
+    return [...buildingFor(call, projectId).units.values()]
       .filter(({ fault, offline }) => fault && !offline)
       .slice(0, 20)
       .map((unit) => ({
@@ -166,7 +166,7 @@ serve({
       if (!String(quickControlId).startsWith(site.id)) continue
       const shortcut = shortcutsOf(site).find(({ id }) => id === Number(quickControlId))
       if (!shortcut) continue
-      const { units } = buildingOf(site)
+      const { units } = buildingFor(call, site.id)
       const chosen = shortcut.isAll
         ? [...units.values()]
         : (shortcut.deviceNids ?? []).flatMap((nid) => units.get(nid) ?? [])
@@ -176,8 +176,7 @@ serve({
     return refuse(say(call, 'There is no such shortcut', '快捷控制不存在'), 404)
   },
   postContractRealtimeContractStatistic({ projectId }, call) {
-    const site = siteOf(call, projectId)
-    const { total, deviceStatus } = counts(matching(buildingOf(site), {}))
+    const { total, deviceStatus } = counts(matching(buildingFor(call, projectId), {}))
     return { realtimeStatusTotal: total, deviceStatus: deviceStatus satisfies StatusCount[] }
   },
   notifyChangeSeasonToUnClock: ({ projectId }, call) => !!siteOf(call, projectId),

@@ -258,8 +258,7 @@ serve({
     for (const role of roles) gives(call, rightsOf(role))
     // chosen devices narrow a system role too; only an empty choice means the whole project
     const whole = !ask.deviceNidList.length && roles.every(({ fixed }) => fixed)
-    if (whole && buildingFor(call, site.id).units.size < buildingOf(site).units.size)
-      refuse(say(call, 'You do not reach the whole project', '您没有整个项目的权限'), 403)
+    if (whole && site.only) refuse(say(call, 'You do not reach the whole project', '您没有整个项目的权限'), 403)
     const units = whole ? undefined : unitsIn(call, site, ask.deviceNidList)
     const kept = (found.membership.places ?? []).filter(
       ({ siteId, roleId }) => siteId !== site.id || !ask.roleIdList.includes(roleId),

@@ -1,9 +1,10 @@
 import type { ProjectRow } from '../src/api/calls/home'
 import type { KindId } from '../src/config/kinds'
 import { refuse, type Call } from './core/serve'
-import { buildingOf, type Building, type Group } from './building/units'
+import { buildingOf, type Building } from './building/units'
 import { membershipOf, tenants } from './people'
 import { rightsOf, rolesOf } from './roles'
+import { narrowed } from './scope'
 
 export interface Site extends ProjectRow {
   tenantId: string
@@ -13,21 +14,25 @@ export interface Site extends ProjectRow {
   zone: number
   /** how many units the building has */
   size: number
+  /** on the caller's own copy: the only devices that they reach */
+  only?: ReadonlySet<string>
 }
 
 export const sites = new Map<string, Site>()
 
-/** The projects that the caller may see now. */
+/** The projects that the caller may see now, each with the devices that they reach in it. */
 export function visible(call: Call): Site[] {
   const membership = membershipOf(call.person)
-  return [...sites.values()].filter(
-    (site) =>
-      site.centre === call.centre &&
-      site.tenantId === call.person.currentTenantId &&
-      (membership?.places
-        ? membership.places.some(({ siteId, on }) => on && siteId === site.id)
-        : (membership?.kinds.includes(site.kind) ?? false)),
+  const near = [...sites.values()].filter(
+    (site) => site.centre === call.centre && site.tenantId === call.person.currentTenantId,
   )
+  if (!membership?.places) return near.filter((site) => membership?.kinds.includes(site.kind))
+  return near.flatMap((site) => {
+    const places = membership.places!.filter(({ siteId, on }) => on && siteId === site.id)
+    if (!places.length) return []
+    if (places.some(({ units }) => !units)) return [site]
+    return [{ ...site, only: new Set(places.flatMap(({ units }) => [...units!])) }]
+  })
 }
 
 /** A project that the caller names; a foreign one does not exist for them. */
@@ -42,34 +47,32 @@ export function needs(call: Call, ...codes: string[]) {
     refuse(call.language === 'cn' ? '您没有此权限' : 'You may not do this', 403)
 }
 
-/** Whether the caller reaches a device, with `codes` under a role that holds one of these rights. */
-export function reaches(call: Call, unit: { nid: string; siteId: string }, ...codes: string[]): boolean {
+/** The same for devices: the right must come with a role that reaches each of them. */
+export function needsFor(call: Call, units: Iterable<{ nid: string; siteId: string }>, ...codes: string[]) {
+  needs(call, ...codes)
   const membership = membershipOf(call.person)
-  if (!membership) return false
-  if (!membership.places) return !codes.length || codes.some((code) => membership.rights.includes(code))
-  const tenant = tenants.get(membership.tenantId)
-  return membership.places.some(
-    ({ siteId, on, units, roleId }) =>
-      on &&
-      siteId === unit.siteId &&
-      (!units || units.has(unit.nid)) &&
-      (!codes.length ||
-        codes.some((code) => rightsOf(rolesOf(tenant!).find(({ id }) => id === roleId)).includes(code))),
+  if (!membership?.places) return
+  const roles = rolesOf(tenants.get(membership.tenantId)!)
+  const places = membership.places.filter(
+    ({ on, roleId }) => on && rightsOf(roles.find(({ id }) => id === roleId)).some((code) => codes.includes(code)),
   )
+  for (const { nid, siteId } of units)
+    if (!places.some((place) => place.siteId === siteId && (place.units?.has(nid) ?? true)))
+      refuse(call.language === 'cn' ? '您没有此权限' : 'You may not do this', 403)
 }
 
 /** A project's building with only the devices that the caller reaches. */
 export function buildingFor(call: Call, projectId: unknown): Building {
-  const building = buildingOf(siteOf(call, projectId))
-  const places = membershipOf(call.person)?.places?.filter(({ siteId, on }) => on && siteId === building.site.id)
-  if (!places || places.some(({ units }) => !units)) return building
-  const units = new Map([...building.units].filter(([nid]) => places.some((place) => place.units!.has(nid))))
-  const groups = new Map<number, Group>()
-  for (const unit of units.values())
-    for (let group = building.groups.get(unit.groupId); group; group = building.groups.get(group.parentId))
-      groups.set(group.id, group)
-  const systems = building.systems.filter(({ nid }) => [...units.values()].some(({ systemId }) => systemId === nid))
-  return { ...building, units, groups: new Map([...building.groups].filter(([id]) => groups.has(id))), systems }
+  const site = siteOf(call, projectId)
+  return narrowed(buildingOf(site), site.only)
 }
 
-export const projectRow = ({ tenantId: _t, kind: _k, centre: _c, zone: _z, size: _s, ...row }: Site): ProjectRow => row
+export const projectRow = ({
+  tenantId: _t,
+  kind: _k,
+  centre: _c,
+  zone: _z,
+  size: _s,
+  only: _o,
+  ...row
+}: Site): ProjectRow => row

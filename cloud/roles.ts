@@ -48,6 +48,8 @@ const ROWS: Row[] = [
 const ALSO: Record<string, string> = {
   'app-zef-device-indoorList_advanceControl': 'DeviceMagege-device-indoorList_advanceControl',
   'app-zef-device-indoorList-deviceOnOffLock': 'DeviceManage-device-indoorList-deviceOnOffLock',
+  'app-zef-device-group': 'DeviceMagege-device-indoorGroup_editDeviceGroup',
+  'app-zef-device-edit': 'DeviceMagege-device-indoorGroup_editDeviceName',
 }
 
 const codes = new Map<number, string>()

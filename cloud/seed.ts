@@ -46,6 +46,13 @@ export const agreements = {
           'Privacy Agreement',
           `Version ${version}. We keep only what is needed to sign you in and to operate the equipment.`,
         ),
+  aftersale: (language: string) =>
+    language.startsWith('zh')
+      ? html('售后服务协议', '开启售后助手后，服务人员可查看该项目的设备状态和故障记录。您可随时关闭。')
+      : html(
+          'After-sale service',
+          'With the helper on, service staff see the state and the faults of this project. You can end this at any time.',
+        ),
   closing: (language: string) =>
     language.startsWith('zh')
       ? html('注销须知', '注销后账号无法恢复。')
@@ -70,6 +77,7 @@ export function seed() {
     ['t2', 'Northlight Property Management'],
     ['t3', '海湾物业服务有限公司'],
     ['t4', 'Old Quay Trust'],
+    ['t5', 'Solvang Hospitality'],
   ] as const)
     tenants.set(id, { id, name })
 
@@ -128,6 +136,7 @@ export function seed() {
     zone: 8,
   })
   const liftOnly = site('t4', 'lift', '100', 'Old Quay lifts', 0)
+  const european = site('t5', 'zef', '129', 'Solvang Fjord Hotel', 64, { centre: 'eu' })
 
   let number = 0
   const add = (
@@ -197,6 +206,7 @@ export function seed() {
   people.set(GUEST, Object.assign(guest, { id: GUEST }))
   last(guest, main)
   tourists.pop()
+  last(add('Greta Lund', 'greta', 'has projects at the European service centre only', ['zef'], 't5'), european)
 
   forgetBuildings()
 }

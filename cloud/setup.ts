@@ -1,5 +1,4 @@
 import type { FaultContact, Gateway } from '../src/api/calls/members'
-import { PROJECT_SCENES } from '../src/features/session/usageNames'
 import { buildingOf } from './building/units'
 import { refuse, serve, type Call } from './core/serve'
 import { membershipOf, tenants } from './people'
@@ -9,7 +8,7 @@ import { ALL_RIGHTS } from './seed'
 /** New projects: companies, gateways that bring their devices, and who hears of faults. */
 const say = ({ language }: Call, en: string, cn: string) => (language === 'cn' ? cn : en)
 
-const COUNTRIES = [
+export const COUNTRIES = [
   { code: 'DE', name: 'Germany', zone: 1, cities: ['Berlin', 'Hamburg', 'Munich', 'Nordhafen'] },
   { code: 'ES', name: 'Spain', zone: 1, cities: ['Barcelona', 'Madrid', 'Valencia'] },
   { code: 'FR', name: 'France', zone: 1, cities: ['Lyon', 'Marseille', 'Paris'] },
@@ -17,16 +16,16 @@ const COUNTRIES = [
   { code: 'US', name: 'United States', zone: -5, cities: ['Boston', 'New York', 'Philadelphia'] },
   { code: 'CN', name: 'China', zone: 8, cities: ['Beijing', 'Hangzhou', 'Shanghai'] },
 ] as const
-const citiesOf = (code: unknown) =>
+export const citiesOf = (code: unknown) =>
   COUNTRIES.find((one) => one.code === code)?.cities.map((name, i) => ({ id: `${String(code)}-${i + 1}`, name })) ?? []
 
-const SCENES: Record<string, string> = {
-  1010200000: 'Offices',
-  1010300000: 'Hotels',
-  1010400000: 'Shops',
-  1010700000: 'Education',
-  1010900000: 'Health care',
-  1020100000: 'Factories',
+const SCENES: Record<string, readonly [en: string, cn: string]> = {
+  1010200000: ['Offices', '办公建筑'],
+  1010300000: ['Hotels', '旅馆酒店'],
+  1010400000: ['Shops', '商业建筑'],
+  1010700000: ['Education', '教育建筑'],
+  1010900000: ['Health care', '卫生建筑'],
+  1020100000: ['Factories', '厂房建筑'],
 }
 
 interface Stocked extends Gateway {
@@ -44,20 +43,25 @@ const gateways: Stocked[] = Array.from({ length: 24 }, (_, i) => ({
 const siteWith = ({ site }: Stocked) => (site && sites.get(site.id) === site ? site : undefined)
 const contacts = new WeakMap<Site, FaultContact[]>()
 
+/** the project itself, not the caller's view of it */
+const seen = (call: Call, id: unknown): Site => sites.get(siteOf(call, id).id)!
 function owned(call: Call, id: unknown): Site {
-  const site = siteOf(call, id)
+  const site = seen(call, id)
   if (!membershipOf(call.person)?.admin)
     refuse(say(call, 'Only who runs the company may do this', '仅企业管理员可操作'), 403)
   return site
 }
 
-/** A gateway's devices come without a group and go with it. */
+/** A gateway's devices come without a group and go with it. They are of the same make as those of other buildings. */
 function bind(gateway: Stocked, site: Site) {
   const building = buildingOf(site)
-  const { units } = buildingOf({ ...site, id: gateway.nid, code: gateway.gatewaySn, size: gateway.indoorCount })
-  for (const unit of units.values()) {
-    const nid = `n${site.id}-${unit.nid}`
-    building.units.set(nid, { ...unit, nid, siteId: site.id, groupId: 0, systemId: gateway.sysId })
+  const model = [...sites.values()].find(({ kind, size }) => kind === 'zef' && size >= 40 && size < 1000)
+  const models = model ? [...buildingOf(model).units.values()].slice(0, gateway.indoorCount) : []
+  for (const [i, unit] of models.entries()) {
+    const nid = `n${site.id}-${gateway.gatewaySn}${i + 1}`
+    const settings = { ...unit.settings }
+    const number = `${gateway.gatewaySn}-${i + 1}`
+    building.units.set(nid, { ...unit, nid, number, settings, siteId: site.id, groupId: 0, systemId: gateway.sysId })
   }
   building.systems.push({ nid: gateway.sysId, name: `Gateway ${gateway.gatewaySn}` })
   site.size += gateway.indoorCount
@@ -99,7 +103,7 @@ export const owner = (tenantId: string) => ({ tenantId, admin: true, kinds: ['ze
 
 serve({
   getProjectScenceList: (_ask, call) =>
-    Object.entries(SCENES).map(([code, name]) => ({ code, value: say(call, name, PROJECT_SCENES[code] ?? name) })),
+    Object.entries(SCENES).map(([code, names]) => ({ code, value: say(call, ...names) })),
   getCountryList: () => COUNTRIES.map(({ code, name }) => ({ code, nameEn: name })),
   getCityList: ({ country }) => citiesOf(country),
   checkHasTenant({ tenantNameOrCode }) {
@@ -140,7 +144,7 @@ serve({
   },
 
   getGatewaySnList({ projectId }, call) {
-    const site = siteOf(call, projectId)
+    const site = seen(call, projectId)
     return gateways
       .filter((one) => siteWith(one) === site)
       .map(({ gatewaySn, nid, sysId }) => ({ gatewaySn, nid, sysId }))
@@ -169,7 +173,7 @@ serve({
     return true
   },
   getProjectInfoById({ id }, call) {
-    const site = siteOf(call, id)
+    const site = seen(call, id)
     const { code, name, projectType } = site
     return { id: site.id, code, name, projectType, deviceFaultContactList: contacts.get(site) ?? [] }
   },

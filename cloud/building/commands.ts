@@ -2,7 +2,8 @@ import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { TaskStatus, TaskUnit } from '../../src/api/calls/tasks'
 import { chance, localText, now } from '../core/clock'
 import { sites } from '../projects'
-import { buildingOf, change, type Unit } from './units'
+import { runDue } from '../schedules'
+import { buildingOf, change, knownBuildings, type Building, type Unit } from './units'
 
 /** 0 many units, 1 a schedule, 2 a shortcut, 3 one unit */
 export type TaskKind = 0 | 1 | 2 | 3
@@ -23,11 +24,27 @@ export interface Task {
   steps: Step[]
   /** what it belongs to: a schedule or a shortcut */
   of?: string
+  /** of a schedule: its days and the command's time */
+  period?: { startTime: string; endTime: string; prjScheduleTime: string }
 }
 
-const tasks = new Map<string, Task>()
-const waiting = new Set<Task>()
-let next = 1
+interface Log {
+  /** the oldest first */
+  tasks: Task[]
+  waiting: Set<Task>
+}
+const logs = new WeakMap<Building, Log>()
+function logOf(siteId: string): Log {
+  const building = buildingOf(sites.get(siteId)!)
+  const known = logs.get(building)
+  if (known) return known
+  const log: Log = { tasks: [], waiting: new Set() }
+  logs.set(building, log)
+  runDue(building, now()) // what ran before stands first
+  return log
+}
+/** An id tells the project and the place in its log. */
+const IDS = 1_000_000
 
 /** Gives a command to units. It takes them a moment, and not every one obeys. */
 export function command(
@@ -36,10 +53,12 @@ export function command(
   units: readonly Unit[],
   controls: readonly ControlItem[],
   of?: string,
+  at = now(),
 ): Task {
-  const at = now()
+  const { tasks, waiting } = logOf(siteId)
+  const number = tasks.length + 1
   const task: Task = {
-    id: String(next++),
+    id: String(Number(siteId) * IDS + number),
     siteId,
     kind,
     at,
@@ -47,13 +66,13 @@ export function command(
     of,
     steps: units.map((unit) => ({
       unit,
-      endsAt: at + 1000 + chance(unit.nid, next) * 2000,
+      endsAt: at + 1000 + chance(unit.nid, number) * 2000,
       outcome: unit.offline || unit.nid.endsWith('13') ? 'FAIL' : 'SUCCESS',
       reason: unit.offline ? '设备离线' : unit.nid.endsWith('13') ? 'The unit did not answer in time' : undefined,
       done: false,
     })),
   }
-  tasks.set(task.id, task)
+  tasks.push(task)
   waiting.add(task)
   return task
 }
@@ -61,18 +80,30 @@ export function command(
 /** Carries out whatever is due by now. Called before every answer, so nothing has to run by itself. */
 export function settle() {
   const time = now()
-  for (const task of waiting) {
-    for (const step of task.steps)
-      if (!step.done && step.endsAt <= time) {
-        step.done = true
-        if (step.outcome === 'SUCCESS') change(step.unit, task.controls)
-      }
-    if (task.steps.every(({ done }) => done)) waiting.delete(task)
+  for (const building of knownBuildings()) {
+    runDue(building, time)
+    const waiting = logs.get(building)?.waiting ?? []
+    for (const task of waiting) {
+      for (const step of task.steps)
+        if (!step.done && step.endsAt <= time) {
+          step.done = true
+          if (step.outcome === 'SUCCESS') change(step.unit, task.controls, step.endsAt)
+        }
+      if (task.steps.every(({ done }) => done)) logs.get(building)!.waiting.delete(task)
+    }
   }
 }
+/** Puts into the log what was over before anybody looked. */
+export function remember(task: Task) {
+  for (const step of task.steps) step.done = true
+  logOf(task.siteId).waiting.delete(task)
+}
 
-export const taskOf = (id: string) => tasks.get(id)
-export const tasksOf = (siteId: string) => [...tasks.values()].filter((task) => task.siteId === siteId).reverse()
+export const taskOf = (id: string): Task | undefined => {
+  const siteId = String(Math.floor(Number(id) / IDS))
+  return sites.has(siteId) ? logOf(siteId).tasks[(Number(id) % IDS) - 1] : undefined
+}
+export const tasksOf = (siteId: string) => logOf(siteId).tasks.toReversed()
 
 export function statusOfTask({ steps }: Task): TaskStatus {
   if (steps.some(({ done }) => !done)) return 1

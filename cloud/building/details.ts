@@ -7,7 +7,8 @@ import { mayChange, nameIn, say, unitFor } from './find'
 import { buildingOf, record, rename, statusOf, TYPES, type Group, type Unit } from './units'
 
 const indexOf = (unit: Unit) => Number(unit.nid.split('-')[1]) || 0
-const barcode = (unit: Unit, what: string) => `${what}${String(Math.floor(chance(unit.nid, what) * 1e10)).padStart(10, '0')}`
+const barcode = (unit: Unit, what: string) =>
+  `${what}${String(Math.floor(chance(unit.nid, what) * 1e10)).padStart(10, '0')}`
 
 /** The groups above a unit, from the top down. */
 function groupsOf(unit: Unit): Group[] {

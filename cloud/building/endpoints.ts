@@ -1,9 +1,10 @@
 import type { ControlItem } from '../../src/api/calls/control'
 import type { TaskCommand, TaskRow } from '../../src/api/calls/tasks'
 import { paged, refuse, serve, type Call } from '../core/serve'
+import '../faults'
 import '../groups'
 import './details'
-import { buildingFor, reaches, siteOf, sites } from '../projects'
+import { buildingFor, siteOf, sites } from '../projects'
 import {
   ABILITIES,
   abilities,
@@ -13,26 +14,11 @@ import {
   taskOf,
   tasksOf,
   timeText,
-  wrong,
   type Task,
 } from './commands'
 import { counts, matching, modeCounts } from './filter'
-import { say, unitFor } from './find'
+import { mayCommand, say, unitFor } from './find'
 import { buildingOf, record, tree, type Unit } from './units'
-
-const LOCK_RIGHTS = ['app-zef-device-indoorList_advanceControl', 'DeviceMagege-device-indoorList_advanceControl']
-const ON_OFF_LOCK = ['app-zef-device-indoorList-deviceOnOffLock', 'DeviceManage-device-indoorList-deviceOnOffLock']
-
-/** The app hides what somebody may not do; here it is refused. */
-function check(call: Call, controls: readonly ControlItem[], units: readonly Unit[]) {
-  const problem = wrong(controls)
-  if (problem) refuse(problem)
-  const needs = (codes: readonly string[]) => {
-    if (!units.every((unit) => reaches(call, unit, ...codes))) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
-  }
-  if (controls.some(({ name }) => /lock/i.test(name))) needs(LOCK_RIGHTS)
-  if (controls.some(({ name }) => name === 'lockOn' || name === 'lockOff')) needs(ON_OFF_LOCK)
-}
 
 /** The lock of a unit that a command would break. */
 function conflict({ settings }: Unit, controls: readonly ControlItem[], cn: boolean): string | undefined {
@@ -104,9 +90,9 @@ serve({
     matching(buildingFor(call, projectId), { name })
       .slice(0, 20)
       .map((unit) => unit.name),
-  getTreeWithDevice: ({ projectId, showUngroup }, call) => tree(buildingFor(call, projectId), !!showUngroup, say(call, 'Ungrouped', '未分组')),
+  getTreeWithDevice: ({ projectId, showUngroup }, call) =>
+    tree(buildingFor(call, projectId), !!showUngroup, say(call, 'Ungrouped', '未分组')),
   listVrfSelect: ({ projectId }, call) => buildingFor(call, projectId).systems,
-  getFaultUnread: ({ projectId }, call) => (siteOf(call, projectId), []),
 
   getListDeviceAction: ({ nid }, call) => abilities(call.language, unitFor(call, nid)),
   getListDeviceActionByScene: (_ask, call) => abilities(call.language),
@@ -116,7 +102,7 @@ serve({
   },
   deviceControl({ nid, projectId, controls }, call) {
     const unit = unitFor(call, nid, projectId)
-    check(call, controls, [unit])
+    mayCommand(call, controls, [unit])
     const locks = controls.some(({ name }) => /lock/i.test(name))
     const problem = locks ? undefined : conflict(unit, controls, call.language === 'cn')
     if (problem) refuse(problem)
@@ -133,7 +119,7 @@ serve({
         ? matching(buildingFor(call, site.id), { ...ask, deviceType: undefined, pageIndex: undefined } as never)
         : [...new Set(ask.nidList)].map((nid) => unitFor(call, nid, site.id))
     if (!units.length) refuse(call.language === 'cn' ? '没有选中设备' : 'No unit is chosen')
-    check(call, ask.controls, units)
+    mayCommand(call, ask.controls, units)
     return command(site.id, 0, units, ask.controls).id
   },
   getTaskInfoByNid: () => null,
@@ -149,7 +135,7 @@ serve({
         (!ask.endTime || day <= ask.endTime)
       )
     })
-    return paged(rows, ask, taskRow)
+    return paged(ask.orderDirection === 'ASC' ? rows.toReversed() : rows, ask, taskRow)
   },
   getFirstTaskTime({ projectId, type }, call) {
     const first = tasksOf(siteOf(call, projectId).id).findLast(({ kind }) => kind === Number(type))
@@ -173,7 +159,7 @@ serve({
       prjRunTime: timeText(task),
       deviceNum: task.steps.length,
       successDeviceNum: task.steps.filter(({ done, outcome }) => done && outcome === 'SUCCESS').length,
-      scheduleTask: task.kind === 1 ? { scheduleName: task.of } : undefined,
+      scheduleTask: task.kind === 1 ? { scheduleName: task.of, ...task.period } : undefined,
       quickControl: task.kind === 2 ? { name: task.of } : undefined,
       deviceType: 'indoor',
       devicePropertyList: commands,

@@ -1,5 +1,7 @@
+import type { ControlItem } from '../../src/api/calls/control'
 import { refuse, type Call } from '../core/serve'
-import { reaches, siteOf, visible, type Site } from '../projects'
+import { needsFor, siteOf, visible, type Site } from '../projects'
+import { wrong } from './commands'
 import { buildingOf, siteIdOfGroup, type Building, type Group, type Unit } from './units'
 
 export const say = (call: Call, en: string, cn: string) => (call.language === 'cn' ? cn : en)
@@ -9,7 +11,7 @@ export function unitFor(call: Call, nid: unknown, projectId?: unknown): Unit {
   const places = projectId === undefined ? visible(call) : [siteOf(call, projectId)]
   for (const site of places) {
     const unit = String(nid).startsWith(`n${site.id}-`) ? buildingOf(site).units.get(String(nid)) : undefined
-    if (unit && reaches(call, unit)) return unit
+    if (unit && (site.only?.has(unit.nid) ?? true)) return unit
   }
   return refuse(say(call, 'There is no such unit', '设备不存在'), 404)
 }
@@ -27,10 +29,8 @@ const CODES = {
 } as const
 
 /** Holds back who may not change a unit's group or name. */
-export function mayChange(call: Call, what: keyof typeof CODES, units: Iterable<{ nid: string; siteId: string }>) {
-  for (const unit of units)
-    if (!reaches(call, unit, ...CODES[what])) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
-}
+export const mayChange = (call: Call, what: keyof typeof CODES, units: Iterable<{ nid: string; siteId: string }>) =>
+  needsFor(call, units, ...CODES[what])
 /** Groups belong to everybody in the project: who reaches only some of its devices does not change them. */
 export const mayChangeGroups = (call: Call, site: Site) => mayChange(call, 'group', [{ nid: '', siteId: site.id }])
 
@@ -39,4 +39,15 @@ export function nameIn(call: Call, text: unknown): string {
   if (!name) refuse(say(call, 'Please enter a name', '请输入名称'))
   if (name.length > 100) refuse(say(call, 'This name is too long', '名称过长'))
   return name
+}
+
+const LOCK_RIGHTS = ['app-zef-device-indoorList_advanceControl', 'DeviceMagege-device-indoorList_advanceControl']
+const ON_OFF_LOCK = ['app-zef-device-indoorList-deviceOnOffLock', 'DeviceManage-device-indoorList-deviceOnOffLock']
+
+/** The app hides what somebody may not do; here it is refused. */
+export function mayCommand(call: Call, controls: readonly ControlItem[], units: readonly Unit[]) {
+  const problem = wrong(controls)
+  if (problem) refuse(problem)
+  if (controls.some(({ name }) => /lock/i.test(name))) needsFor(call, units, ...LOCK_RIGHTS)
+  if (controls.some(({ name }) => name === 'lockOn' || name === 'lockOff')) needsFor(call, units, ...ON_OFF_LOCK)
 }

@@ -82,7 +82,7 @@ const firstGroup = (site: Site) => Number(site.id) * 10_000
 export const siteIdOfGroup = (id: unknown) => String(Math.floor(Number(id) / 10_000))
 
 /** A building is made when somebody first looks at it, and it is always the same one. */
-export function buildingOf(site: Site): Building {
+export function buildingOf({ only: _, ...site }: Site): Building {
   const known = buildings.get(site.id)
   if (known) return known
   const units = new Map<string, Unit>()

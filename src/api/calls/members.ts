@@ -194,6 +194,7 @@ export interface MemberCalls {
 
   /** provinces, with their cities and districts */
   getCountryTree(): Area[]
+  areaTree(): Area[]
   getUserSensitiveInfo(ask: { userId?: string }): { phone?: string; personalEmail?: string }
   verifyTenant(ask: Proof & Partial<ProjectWish>): unknown
   registerVom(ask: CompanyApplication): unknown

@@ -51,4 +51,5 @@ export interface SessionCalls {
   getProtocolPermission(ask: { language: string }): AgreementContent
   getProtocolDetail(ask: { language: string; id?: string }): AgreementContent
   getProtocolDestory(ask: { language: string }): AgreementContent
+  getProtocolAftersale(ask: { language: string; agreementName: 'aftersale' }): AgreementContent
 }

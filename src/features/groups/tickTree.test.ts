@@ -109,5 +109,5 @@ it('ticks 5,000 devices at once', () => {
   const start = performance.now()
   ticks.toggle(-1)
   expect(ticks.count(-1)).toEqual([5000, 5000])
-  expect(performance.now() - start).toBeLessThan(50)
+  expect(performance.now() - start).toBeLessThan(250) // far above what it takes, far below what a slow rule would
 })

@@ -12,17 +12,12 @@ import RepairCard from './components/RepairCard.vue'
 import { counts } from './devices'
 import { states } from './unit'
 
-/** The card takes the names of states from the cloud, which has none for lifts; an unknown code is shown as it is. */
-const named = () => states.map(({ look, glyph, text }) => ({ code: t(text), look, glyph }))
-
 async function statistic({ code }: Project) {
   const data = await counts(code)
   // the project list has numbers for the states
   const numbers = { normal: '1', fault: '2', maintenance: '3', offline: '0' }
   currentCounts.set(data.deviceStatus.map(({ code: state, value }) => ({ code: numbers[state], value })))
-  return {
-    data: { ...data, deviceStatus: data.deviceStatus.map(({ value }, i) => ({ code: named()[i]!.code, value })) },
-  }
+  return { data }
 }
 
 async function events({ code: projectCode }: Project) {
@@ -40,10 +35,10 @@ const cards: FunctionalComponent = () => [
   h(StatusCard, {
     title: t('pages.lift.statistic.title'),
     unit: t('page.home.chartNumUnit'),
-    states: named(),
+    states,
     load: statistic,
-    onState: (name) => {
-      homeToDevices.put({ status: states.find(({ text }) => t(text) === name)?.code })
+    onState: (status) => {
+      homeToDevices.put({ status })
       switchTab('pages/lift/device')
     },
   }),
@@ -59,4 +54,5 @@ export const home: KindHome = {
   name: 'page.lift.name',
   usage: { page: 'HOME', prefix: 'LIFT' },
   cards,
+  certifies: true,
 }

@@ -1,0 +1,175 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import '../main'
+import type { GroupNode } from '../../src/api/calls/devices'
+import { endpoints, type EndpointName } from '../../src/api/endpoints'
+import { chance, setClock } from '../core/clock'
+import { answer, findRoute } from '../core/serve'
+import { findPerson, type Person } from '../people'
+import { seed } from '../seed'
+import { sites } from '../projects'
+import { settle } from './commands'
+import { dayEnergy } from './energy'
+
+const MONDAY = Date.parse('2026-12-14T09:00+01:00')
+const HOUR = 3_600_000
+const projectId = '1001'
+
+beforeEach(() => {
+  setClock(MONDAY)
+  seed()
+})
+const person = (name: string) => findPerson(`${name}@velacor.example`)!
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- a test reads many records
+type Data = any
+async function ask(name: EndpointName, record: unknown, who: Person = person('marta')) {
+  settle()
+  const { method, path } = endpoints[name]
+  const session = { token: '', personId: who.id, centre: 'main' }
+  const found = await answer(findRoute(method, path)!, record, { centre: 'main', language: 'en', person: who, session })
+  return found as { success: boolean; errorCode?: number; errorMsg?: string; totalCount?: number; data: Data }
+}
+const tree = async (showUngroup = false) =>
+  (await ask('getTreeWithDevice', { projectId, deviceType: 'indoor', showUngroup })).data as GroupNode[]
+const total = (nodes: readonly GroupNode[]) => nodes.reduce((sum, { deviceTotal }) => sum + deviceTotal, 0)
+const page = async (more = {}) =>
+  (await ask('getDeviceList', { projectId, deviceType: ['indoor'], pageSize: 1, ...more })).totalCount
+
+test('units are never lost, whatever happens to their groups', async () => {
+  expect(total(await tree(true))).toBe(412)
+  const [tower] = await tree()
+  let parentId: string | number = tower!.id
+  for (const name of ['East', 'Room', 'Corner', 'Shelf', 'Too deep']) {
+    const made = await ask('app_addGroup', { name, projectId, parentId, level: 1, code: null })
+    expect(made.success, name).toBe(name !== 'Too deep')
+    if (made.success) parentId = made.data
+  }
+  const devices = ['n1001-1', 'n1001-2', 'n1001-2'].map((nid) => ({ nid, deviceName: '' }))
+  await ask('app_removeDeviceToGroup', { devices, projectId, groupId: parentId })
+  expect(await page({ groupQries: [{ groupId: String(parentId), ungrouped: false }] })).toBe(2)
+  expect((await ask('getDeviceByNid', { nid: 'n1001-1' })).data.groupList).toHaveLength(5)
+
+  const loose = await page({ groupQries: [{ groupId: '1', ungrouped: true }] })
+  expect((await ask('deleteGroup', [tower!.id, 'none'])).success).toBe(false)
+  expect((await ask('deleteGroup', [tower!.id])).success).toBe(true)
+  expect(await page({ groupQries: [{ groupId: '1', ungrouped: true }] })).toBe(loose! + tower!.deviceTotal)
+  expect(total(await tree(true))).toBe(412)
+})
+
+test('groups keep the order they were given', async () => {
+  const ids = (await tree()).map(({ id }) => Number(id)).reverse()
+  await ask('postGroupSort', ids)
+  expect((await tree()).map(({ id }) => id)).toEqual(ids)
+})
+
+test('only units that were never named are named after their groups', async () => {
+  const top = (await tree()).find(({ needAiRename }) => needAiRename)!
+  const before = await page({ name: 'Office' })
+  await ask('app_smartRename', { projectId, groupId: [top.id, ...top.children!.map(({ id }) => id)] })
+  expect((await ask('getDeviceList', { projectId, name: `${top.name}-Floor` })).data[0].name).toMatch(/-Floor \d+-1$/)
+  expect(await page({ name: 'Office' })).toBe(before)
+  expect((await tree()).find(({ id }) => id === top.id)!.needAiRename).toBe(false)
+})
+
+test('a stranger and a colleague without the right change nothing', async () => {
+  const [{ id }] = (await tree()) as [GroupNode]
+  const devices = [{ nid: 'n1001-1', deviceName: '' }]
+  const fault = (await ask('getFaultUnread', { projectId })).data[0].faultId
+  const schedule = (await ask('calendarDay', { projectId, day: '2026-12-14' })).data.tasks[0].scheduleId
+  const tries: [EndpointName, unknown][] = [
+    ['app_editGroup', { id, name: 'Mine' }],
+    ['deleteGroup', [id]],
+    ['postGroupSort', [id]],
+    ['app_removeDeviceToGroup', { devices, projectId, groupId: id }],
+    ['deviceNameUpdate', { projectId, deviceNameList: [{ nid: 'n1001-1', deviceName: 'Mine' }] }],
+    ['updateDeviceIcon', { nid: 'n1001-1', iconId: '4' }],
+    ['enableSchedule', { enable: false, scheduleId: schedule }],
+    ['calendarDelete', [schedule]],
+  ]
+  for (const [name, record] of tries) {
+    expect((await ask(name, record, person('pavel'))).errorCode, name).toBe(404)
+    expect((await ask(name, record, person('jonas'))).errorCode, name).toBe(403)
+  }
+  expect((await ask('getByFaultId', { faultId: fault, projectId }, person('pavel'))).errorCode).toBe(404)
+  const foreign = { devices: [{ nid: 'n1002-1', deviceName: '' }], projectId, groupId: id }
+  expect((await ask('app_removeDeviceToGroup', foreign)).errorCode).toBe(404) // of another project of the same owner
+})
+
+test('tomorrow the schedule has run, the units have obeyed, and the day has its energy', async () => {
+  const runs = async (day: string) =>
+    (await ask('getScheduleTaskList', { projectId, type: 1, startTime: day, endTime: day, pageSize: 9 })).data as Data[]
+  expect((await runs('2026-12-14')).map(({ prjRunTime }) => prjRunTime)).toEqual(['2026-12-14 07:30:00'])
+  const site = sites.get(projectId)!
+  setClock(MONDAY + 13 * HOUR) // 22:00
+  const { taskInstruct } = (await ask('calendarDay', { projectId, day: '2026-12-14' })).data.tasks[0]
+  const off = async () => {
+    const { data } = await ask('getDeviceList', { projectId, pageSize: 412, status: '1' })
+    return taskInstruct.deviceNids.filter((nid: string) => data.some((unit: Data) => unit.nid === nid)).length
+  }
+  expect(await off()).toBeLessThan(3) // one never answers
+  setClock(MONDAY + 24 * HOUR)
+  expect(await off()).toBeGreaterThan(30)
+  expect((await runs('2026-12-15')).map(({ status }) => status)).toEqual([2])
+  expect(await runs('2026-12-14')).toHaveLength(2)
+
+  const normal = dayEnergy(site, MONDAY)
+  const nidList = ['-1']
+  const controls = [{ name: 'onOff', value: '0' }]
+  await ask('batchDeviceControl', { projectId, isAll: 1, nidList, controls, deviceType: 'indoor' })
+  setClock(MONDAY + 49 * HOUR)
+  settle()
+  setClock(MONDAY + 72 * HOUR)
+  settle()
+  expect(dayEnergy(site, MONDAY + 48 * HOUR)).toBeLessThan(normal / 3)
+})
+
+test('faults come and go, and are unread for each person until they open them', async () => {
+  const unread = async (who?: Person) =>
+    ((await ask('getFaultUnread', { projectId }, who)).data as Data[]).map(({ faultId }) => faultId as string)
+  const first = await unread()
+  expect(first.length).toBeGreaterThan(0)
+  await ask('postSaveReadFault', { projectId, faultId: first[0] })
+  expect(await unread()).toEqual(first.slice(1))
+  expect(await unread(person('jonas'))).toEqual(first)
+  const order = { projectId, name: 'M', phone: '1', address: 'x', faultIds: [first[0]] }
+  expect((await ask('afterServiceOrder', order)).success).toBe(true)
+  setClock(MONDAY + 10 * 24 * HOUR)
+  const later = await unread()
+  expect(later.length).toBeGreaterThan(0)
+  expect(later.some((id) => first.includes(id))).toBe(false)
+  const old = await ask('getByFaultId', { projectId, faultId: first[0] })
+  expect(old.data).toMatchObject({ maintenanceStatus: 1, serviceOrderNo: expect.stringMatching(/^SO/) })
+})
+
+test('a schedule that would run at the same time as another is told', async () => {
+  const [{ scheduleId }] = (await ask('calendarDay', { projectId, day: '2026-12-14' })).data.tasks
+  const { data: record } = await ask('getById', { scheduleId })
+  const form = {
+    ...record,
+    projectId,
+    startDate: '2026-12-01',
+    endDate: '2026-12-31',
+    taskInstructList: record.scheduleTaskDtos.map(({ context }: Data) => JSON.parse(context)),
+  }
+  expect((await ask('qryConflictSchedule', form)).data).toHaveLength(0) // with itself it agrees
+  const copy = { ...form, id: undefined }
+  expect((await ask('qryConflictSchedule', copy)).data).toHaveLength(80)
+  expect((await ask('qryConflictSchedule', { ...copy, scheduleRule: '0 0 0 ? * 6' })).data).toHaveLength(0)
+  const { id } = (await ask('scheduleAdd', copy)).data
+  await ask('enableSchedule', { enable: false, scheduleId: id })
+  expect((await ask('getById', { scheduleId: id })).data.status).toBe('DISABLE')
+})
+
+test('10,000 units are searched, counted and paged within a moment', async () => {
+  const big = { projectId: '1003', deviceType: ['indoor'], name: 'office 7', pageSize: 10 }
+  await ask('getDeviceList', big)
+  const times: number[] = []
+  for (let i = 0; i < 15; i++) {
+    const began = performance.now()
+    await ask('getDeviceList', { ...big, name: `office ${Math.floor(chance(i) * 90)}` })
+    await ask('postRealtimeContractStatistic', { projectId: '1003', deviceType: 'indoor' })
+    times.push((performance.now() - began) / 2)
+  }
+  expect(times.sort((a, b) => a - b)[7]).toBeLessThan(10)
+})
