@@ -5,7 +5,7 @@ import { defineConfig, globalIgnores } from 'eslint/config'
 import tseslint from 'typescript-eslint'
 
 export default defineConfig(
-  globalIgnores(['dist', 'android', 'ios', '.local', 'src/components.d.ts']),
+  globalIgnores(['dist', 'android', 'ios', '.local']),
   js.configs.recommended,
   tseslint.configs.recommended,
   vue.configs['flat/recommended'],

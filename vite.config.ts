@@ -1,29 +1,21 @@
 /// <reference types="vitest/config" />
-import { existsSync, readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
-import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
 import { glyphSprite } from './build/glyphs'
 import { publicKey } from './build/local-key'
-import { noRemoteFonts, rpx } from './build/postcss-rpx'
+import { rpx } from './build/postcss-rpx'
 import { settings } from './build/settings'
-
-// without this the first visit of a page with a new control reloads the whole app while developing
-const controlStyles = readdirSync('node_modules/vant/es', { withFileTypes: true })
-  .filter((d) => d.isDirectory() && existsSync(`node_modules/vant/es/${d.name}/style/index.mjs`))
-  .map((d) => `vant/es/${d.name}/style/index`)
 
 const cloud = `http://127.0.0.1:${process.env.CLOUD_PORT ?? 5212}`
 
 export default defineConfig({
-  plugins: [vue(), Components({ dirs: [], resolvers: [VantResolver()], dts: 'src/components.d.ts' }), glyphSprite()],
+  plugins: [vue(), glyphSprite()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  optimizeDeps: { entries: ['index.html', 'src/**/*.vue'], include: ['vant/es', ...controlStyles] },
+  optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },
   // several servers can run side by side
   cacheDir: `node_modules/.vite/${process.env.PORT ?? 'app'}`,
-  css: { postcss: { plugins: [rpx(), noRemoteFonts] } },
+  css: { postcss: { plugins: [rpx()] } },
   define: { __BUILD__: JSON.stringify(settings(process.env, publicKey())) },
   server: {
     host: '127.0.0.1',
@@ -56,7 +48,6 @@ export default defineConfig({
   },
   test: {
     environment: 'jsdom',
-    server: { deps: { inline: ['vant'] } }, // its styles import .css files
     include: ['{src,cloud,build}/**/*.test.ts'],
   },
 })

@@ -16,6 +16,7 @@ import {
   startSession,
   tenants,
   userOf,
+  wrongPasswords as wrong,
   type Person,
 } from './people'
 import { visible } from './projects'
@@ -40,7 +41,6 @@ export function changeTenant(person: Person, tenantId: string) {
 }
 
 /** Wrong passwords are slowed down by account, whether it exists or not. */
-const wrong = new Map<string, { count: number; until: number }>()
 function signIn(account: string, ask: unknown, call: Call): string {
   const last = wrong.get(account)
   if (last && last.count >= 5 && last.until > Date.now())

@@ -2,7 +2,7 @@ import type { FaultRecord } from '../src/api/calls/devices'
 import { detail } from './building/details'
 import { say } from './building/find'
 import { buildingOf, type Building, type Unit } from './building/units'
-import type { Fault } from './building/wear'
+import { standbyHours, type Fault } from './building/wear'
 import { chance, localText, now } from './core/clock'
 import { paged, refuse, serve, type Call } from './core/serve'
 import { people, type Person } from './people'
@@ -59,6 +59,7 @@ function row(call: Call, [unit, fault]: Failed): FaultRecord {
   const id = fault.id ?? `f-${unit.nid}`
   shown.set(id, { unit, fault })
   const order = orders.get(id)
+  const left = standbyHours(fault)
   return {
     id,
     faultId: id,
@@ -70,6 +71,7 @@ function row(call: Call, [unit, fault]: Failed): FaultRecord {
     devType: 'indoor',
     maintenanceStatus: order ? 1 : 0,
     serviceOrderNo: received(order) ? order!.number : undefined,
+    backup: left ? { nid: unit.nid, backupRunStatus: 1, backupRunLeftTime: left } : undefined,
     readStatus: readBy(call.person).has(id) ? 1 : 0,
     startTime: localText(fault.since ?? now(), building.site.zone),
   }

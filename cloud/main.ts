@@ -77,6 +77,7 @@ function controls(path: string, ask: Record<string, unknown>, response: ServerRe
     }
     case '/local/reset':
       troubles.clear()
+      setClock(Date.now(), 1)
       seed()
       return json(response, { success: true })
     case '/local/events':

@@ -69,6 +69,8 @@ export interface Session {
 export const tenants = new Map<string, Tenant>()
 export const people = new Map<string, Person>()
 const sessions = new Map<string, Session>()
+/** by account as it was typed */
+export const wrongPasswords = new Map<string, { count: number; until: number }>()
 
 const hashed = (password: string, salt: string) => scryptSync(password, salt, 32, { N: 1024 }).toString('hex')
 export function seal(password: string): string {
@@ -103,6 +105,7 @@ export function forgetAll() {
   people.clear()
   tenants.clear()
   codes.clear()
+  wrongPasswords.clear()
   mailbox.length = 0
 }
 

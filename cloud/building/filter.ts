@@ -20,9 +20,12 @@ const KNOWN = new Set(
   ),
 )
 
+const LISTS = ['runMode', 'vrfNids', 'esSearchReq', 'groupQries'] as const
+
 /** The one filter of the cloud: the list, its counts and a command to all that match see the same units. */
 export function matching({ units, groups }: Building, ask: Partial<UnitListAsk>): Unit[] {
   for (const name of Object.keys(ask)) if (!KNOWN.has(name)) refuse(`Unknown filter: ${name}`)
+  for (const name of LISTS) if (!Array.isArray(ask[name] ?? [])) refuse(`${name} is no list`)
   const { status, runMode = [], vrfIndoorTypeName, vrfNid, vrfNids = [], esSearchReq = [], groupQries = [] } = ask
   const name = String(ask.name ?? '').toLowerCase()
   const inside = new Set<number>()

@@ -22,6 +22,10 @@ const FAULTS = [
 ] as const
 
 const HOUR = 3_600_000
+
+/** A unit without one of its sensors runs on for three days; so many hours are left. */
+export const standbyHours = ({ level, since }: Fault): number | undefined =>
+  level === '2' && since ? Math.max(0, Math.ceil(72 - (now() - since) / HOUR)) || undefined : undefined
 const SPELL = 12 * HOUR
 
 /** What fails in one half day of a unit, and from when to when. */

@@ -1,4 +1,4 @@
-import { api, CallError } from '@/api/client'
+import { api, CallError, type CallOptions } from '@/api/client'
 import { usage } from '@/api/usage'
 import { build } from '@/config/build'
 import { centreSessions, demoSession } from '@/features/account/keys'
@@ -39,14 +39,14 @@ export async function findCentre(): Promise<void> {
   if (region && region !== 'international' && !serviceCentre.get()) serviceCentre.set(region === 'us' ? 'en' : 'eu')
 }
 
-async function openSession(who: string, password: string): Promise<string> {
-  const form = getPasswordByRSA(password, build.RSA_PUBLIC_KEY)
-  const { data } = await api.loginByAccount({
-    ...form,
-    ...(who.includes('@') ? { personalEmail: who } : { phone: who }),
-  })
-  return data!
-}
+const openSession = (who: string, password: string, options?: CallOptions) =>
+  api.loginByAccount(
+    {
+      ...getPasswordByRSA(password, build.RSA_PUBLIC_KEY),
+      ...(who.includes('@') ? { personalEmail: who } : { phone: who }),
+    },
+    options,
+  )
 const hasProjects = () =>
   api.checkUserHasProject().then(
     ({ data }) => !!data,
@@ -66,7 +66,7 @@ export async function signInOverseas(who: string, password: string): Promise<voi
   }
   let token: string
   try {
-    token = await openSession(who, password)
+    token = (await openSession(who, password)).data!
   } catch (error) {
     return failed(who, error)
   }
@@ -76,18 +76,10 @@ export async function signInOverseas(who: string, password: string): Promise<voi
   const here = await hasProjects()
 
   serviceCentre.set(second)
-  const secondToken = await api
-    .loginByAccount(
-      {
-        ...getPasswordByRSA(password, build.RSA_PUBLIC_KEY),
-        ...(who.includes('@') ? { personalEmail: who } : { phone: who }),
-      },
-      { passRefused: true },
-    )
-    .then(
-      ({ success, data }) => (success ? data : undefined),
-      () => undefined,
-    )
+  const secondToken = await openSession(who, password, { passRefused: true }).then(
+    ({ success, data }) => (success ? data : undefined),
+    () => undefined,
+  )
   if (secondToken) {
     use(second, secondToken)
     centreSessions[second].set(secondToken)

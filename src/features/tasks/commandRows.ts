@@ -33,9 +33,11 @@ function basicRow(command: TaskCommand): CommandRow | undefined {
   const { name, value } = command
   if (name === 'tempSetting') return { text: `${value}°C` }
   const word = wordOf(command)
-  if (!word || (name === 'fan7SpeedSetting' && Number(value) === 0)) return undefined
-  if (name === 'priorModeSetting' || name === 'silenceSetting') return { text: pick(command.title) + word }
-  return name in GLYPHS ? { text: word, glyph: GLYPHS[name]!(value) } : undefined
+  if (name === 'fan7SpeedSetting' && Number(value) === 0) return undefined
+  if (name in GLYPHS) return word ? { text: word, glyph: GLYPHS[name]!(value) } : undefined
+  // a command that only one kind of equipment has
+  const title = pick(command.title)
+  return title && !ecoRow(command) ? { text: `${title} ${word || `${value}${command.unit ?? ''}`}` } : undefined
 }
 
 function lockRow(command: TaskCommand): string {
