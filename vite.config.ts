@@ -22,10 +22,18 @@ export default defineConfig({
     port: Number(process.env.PORT ?? 5210),
     strictPort: true,
     proxy: Object.fromEntries(
-      ['/api', '/test/api', '/dict', '/v2/event', '/local', '/mailbox', '/files'].map((path) => [
-        path,
-        { target: cloud, ws: true },
-      ]),
+      [
+        '/api',
+        '/test/api',
+        '/dict',
+        '/v2/event',
+        '/local',
+        '/mailbox',
+        '/staff',
+        '/files',
+        '/ics-webpage',
+        '/static-apps',
+      ].map((path) => [path, { target: cloud, ws: true }]),
     ),
   },
   build: {

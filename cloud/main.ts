@@ -48,6 +48,14 @@ const json = (response: ServerResponse, record: unknown, status = 200) =>
 
 const escaped = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
 
+/** What stands in for the web pages that other services own. */
+const plainPage = (title: string, text: string) =>
+  `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title><style>body{font:16px system-ui;margin:2rem;line-height:1.5}</style><h1>${title}</h1><p>${text}</p>`
+const OUTSIDE: Record<string, string> = {
+  '/ics-webpage/AIService': plainPage('Customer service', 'Here the customer-service page of the maker opens.'),
+  '/static-apps/vom-app/h5': plainPage('Demonstration', 'Here the demonstration application opens.'),
+}
+
 function mailboxPage(response: ServerResponse) {
   const rows = mailbox.map(
     ({ to, purpose, code, at }) =>
@@ -118,6 +126,8 @@ function door(centre: string, options: CloudOptions): Server {
       return void json(response, dictionaries)
     }
     if (pathname === '/mailbox') return mailboxPage(response)
+    const outside = OUTSIDE[pathname]
+    if (outside) return void response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(outside)
 
     const api = /^\/(?:test\/)?api(\/.*)$/.exec(pathname)?.[1]
     const body = request.method === 'POST' ? await bodyOf(request) : undefined

@@ -11,7 +11,6 @@ const served = listed.filter((name) => !open.some((one) => one === name))
 
 for (const name of lost) console.log(`is no longer served: ${name}`)
 if (process.argv.includes('--write') && !lost.length) writeFileSync(LIST, open.join('\n') + '\n')
-else if (served.length)
-  console.log(`served, but still listed (npm run endpoints -- --write): ${served.join(', ')}`)
+else if (served.length) console.log(`served, but still listed (npm run endpoints -- --write): ${served.join(', ')}`)
 console.log(`${open.length} endpoints are not served yet`)
 process.exitCode = lost.length || (served.length && !process.argv.includes('--write')) ? 1 : 0

@@ -274,8 +274,6 @@ export const abilities = (language: 'en' | 'cn', unit?: Unit): ActionItem[] =>
       ...more,
     }))
 
-export const canDo = (unit: Unit, name: string) => !!ABILITIES[name] && has(ABILITIES[name], unit.type.code)
-
 /** Why a command cannot be given, or nothing. */
 export function wrong(controls: readonly ControlItem[]): string | undefined {
   if (!Array.isArray(controls) || !controls.length) return 'There is no command'
@@ -288,9 +286,4 @@ export function wrong(controls: readonly ControlItem[]): string | undefined {
       return `${name} cannot be ${value}`
   }
   return undefined
-}
-
-export const unitOf = (siteId: string, nid: string) => {
-  const site = sites.get(siteId)
-  return site && buildingOf(site).units.get(nid)
 }

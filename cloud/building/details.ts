@@ -40,7 +40,7 @@ export function detail(unit: Unit, language: 'en' | 'cn'): IndoorUnitDetail {
     runMode: { ...row.runMode, name: mode?.desc.i18n },
     groupList: groupsOf(unit).map(({ name, level }) => ({ name, level })),
     deviceModel: { value: '0' },
-    backupLeftTime: standby && String(standby),
+    backupLeftTime: standby ? String(standby) : undefined,
     isRelatedDxSystem: unit.type.code === '26' && indexOf(unit) % 2 === 0,
   }
 }
