@@ -1,8 +1,8 @@
 import type { WasteStatistic } from '../src/api/calls/home'
+import { dayEnergy } from './building/energy'
 import { buildingOf } from './building/units'
 import { chance, dayText, now } from './core/clock'
 import { refuse, serve, type Call } from './core/serve'
-import { dayEnergy } from './home'
 import { visible, type Site } from './projects'
 
 /** What the energy of a project costs, and where it is wasted. All of it follows from the energy of its days. */

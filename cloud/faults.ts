@@ -39,13 +39,13 @@ type Failed = [unit: Unit, fault: Fault]
 const isWarning = ({ level }: Fault) => level === '4'
 
 /** What is out of order now, the newest first. */
-function current(call: Call, projectId: unknown, devType?: string): Failed[] {
+function current(call: Call, projectId: unknown, devType?: string, warnings = false): Failed[] {
   const building = buildingFor(call, projectId)
   if (devType && devType !== 'indoor') return [] // outdoor units of this cloud never fail
   const list: Failed[] = []
   for (const unit of building.units.values()) {
     const { fault } = unit
-    if (fault && !unit.offline && !isWarning(fault)) list.push([unit, fault])
+    if (fault && !unit.offline && (warnings || !isWarning(fault))) list.push([unit, fault])
   }
   return list.sort(([, a], [, b]) => (b.since ?? 0) - (a.since ?? 0))
 }
@@ -98,10 +98,20 @@ const ordered = (call: Call, projectId: unknown): Failed[] => {
   })
 }
 
+const unread = (call: Call, projectId: unknown, warnings?: boolean) =>
+  current(call, projectId, undefined, warnings).filter(([, { id }]) => !readBy(call.person).has(id ?? ''))
+
 serve({
+  getUnreadEventList: ({ projectId }, call) =>
+    unread(call, projectId, true)
+      .slice(0, 20)
+      .map((one) => {
+        const { faultId, deviceName, errorName } = row(call, one)
+        const eventType = isWarning(one[1]) ? 'warning' : 'fault'
+        return { eventType, eventTitle: `${deviceName}: ${errorName}`, faultOrWarningId: faultId }
+      }),
   getFaultUnread: ({ projectId }, call) =>
-    current(call, projectId)
-      .filter(([, { id }]) => !readBy(call.person).has(id ?? ''))
+    unread(call, projectId)
       .slice(0, 100)
       .map((one) => row(call, one)),
   postSaveReadFault({ faultId, projectId }, call) {

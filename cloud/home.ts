@@ -1,5 +1,6 @@
 import type { QuickControl, StatusCount, Weather } from '../src/api/calls/home'
 import { command } from './building/commands'
+import { dayEnergy } from './building/energy'
 import { counts, matching } from './building/filter'
 import { buildingOf } from './building/units'
 import { chance, dayText, now } from './core/clock'
@@ -8,11 +9,6 @@ import { buildingFor, projectRow, siteOf, visible, type Site } from './projects'
 
 const say = (call: Call, en: string, cn: string) => (call.language === 'cn' ? cn : en)
 
-/** kWh of a day: more on working days, none for an empty building */
-export const dayEnergy = (site: Site, time: number) => {
-  const weekday = new Date(time + site.zone * 3_600_000).getUTCDay()
-  return Math.round(site.size * (weekday % 6 ? 3.4 : 1.2) * (0.85 + chance(site.id, dayText(time, site.zone)) * 0.3))
-}
 const DAY = 86_400_000
 
 const shortcuts = new Map<string, QuickControl[]>()
@@ -148,16 +144,6 @@ serve({
       compareToThePreviousDayPercent: Math.round((Math.abs(yesterday - before) / before) * 1000) / 10,
       isUp: yesterday > before,
     }
-  },
-  getUnreadEventList({ projectId }, call) {
-    return [...buildingFor(call, projectId).units.values()]
-      .filter(({ fault, offline }) => fault && !offline)
-      .slice(0, 20)
-      .map((unit) => ({
-        eventType: unit.fault!.level === '4' ? 'warning' : 'fault',
-        eventTitle: `${unit.name}: ${unit.fault!.name}`,
-        faultOrWarningId: `f-${unit.nid}`,
-      }))
   },
   postQuickControlList: ({ projectId, onOff }, call) =>
     shortcutsOf(siteOf(call, projectId)).filter((one) => !onOff || one.onOff === onOff),

@@ -4,7 +4,7 @@ import { buildingOf, tree } from './building/units'
 import { paged, refuse, serve, type Call } from './core/serve'
 import { findPerson, membershipOf, people, seal, tenants, type Membership, type Person, type Place } from './people'
 import { buildingFor, needs, siteOf, sites, type Site } from './projects'
-import { codesOf, isMenu, MANAGER, menuTree, rightsOf, rolesOf } from './roles'
+import { codesOf, isMenu, MANAGER, menuTree, rightsOf, rolesOf, roleTexts } from './roles'
 
 const say = ({ language }: Call, en: string, cn: string) => (language === 'cn' ? cn : en)
 const tenantOf = (call: Call) =>
@@ -57,7 +57,7 @@ function unitsIn(call: Call, site: Site, nids: readonly string[], held?: Readonl
   return new Set(nids)
 }
 
-function scopeTree(site: Site, held: ReadonlySet<string>): ScopeGroup[] {
+function scopeTree(site: Site, held: ReadonlySet<string>, word: string): ScopeGroup[] {
   const narrow = (nodes: ScopeGroup[]): ScopeGroup[] =>
     nodes.flatMap((node) => {
       const children = narrow(node.children ?? [])
@@ -65,7 +65,7 @@ function scopeTree(site: Site, held: ReadonlySet<string>): ScopeGroup[] {
       const selectDeviceTotal = children.reduce((sum, one) => sum + one.selectDeviceTotal!, groupDeviceDtoList.length)
       return selectDeviceTotal ? [{ ...node, children, groupDeviceDtoList, selectDeviceTotal }] : []
     })
-  return narrow(tree(buildingOf(site), true))
+  return narrow(tree(buildingOf(site), true, word))
 }
 
 const named = (name: unknown) => {
@@ -114,12 +114,11 @@ const roleText = (call: Call, ask: { roleName: string; roleDesc: string }, excep
 serve({
   postRoleList(_ask, call) {
     manages(call)
-    return rolesOf(tenantOf(call)).map(({ id, name, note, code, fixed }) => ({
-      roleId: id,
-      roleName: name,
-      roleDesc: note,
-      roleCode: code,
-      sysDefault: fixed ? 1 : 0,
+    return rolesOf(tenantOf(call)).map((role) => ({
+      ...roleTexts(role, call.language),
+      roleId: role.id,
+      roleCode: role.code,
+      sysDefault: role.fixed ? 1 : 0,
     }))
   },
   postRoleCreate(ask, call) {
@@ -131,7 +130,7 @@ serve({
   postRoleUpdate(ask, call) {
     manages(call)
     const role = ownRole(call, ask.roleId)
-    return !!Object.assign(role, roleText(call, ask, role.id))
+    return !!Object.assign(role, roleText(call, ask, role.id), { cn: undefined })
   },
   postRoleDelete({ roleId }, call) {
     manages(call)
@@ -172,7 +171,9 @@ serve({
       isAdmin: !place,
       isAuthorized: place?.on ?? true,
       containOutdoor: !place || place.outdoor ? 1 : 0,
-      groupDtoList: place ? scopeTree(site, place.units ?? new Set(buildingOf(site).units.keys())) : [],
+      groupDtoList: place
+        ? scopeTree(site, place.units ?? new Set(buildingOf(site).units.keys()), say(call, 'Ungrouped', '未分组'))
+        : [],
     }))
   },
   postPermissionEnable: ({ roleId, userId }, call) => switched(call, roleId, userId, true),
@@ -194,7 +195,7 @@ serve({
       roleId: role.id,
       userName: person.name,
       phone: person.phone,
-      roleName: role.name,
+      roleName: roleTexts(role, call.language).roleName,
     }))
   },
   getUserSetRangeList({ excludeRoleId, projectId, name }, call) {
@@ -284,5 +285,8 @@ serve({
     place.outdoor = containOutdoor === 1
     return true
   },
-  getTreeWithDevice2: ({ projectId }, call) => (manages(call), tree(buildingFor(call, projectId), true)),
+  getTreeWithDevice2: ({ projectId }, call) => (
+    manages(call),
+    tree(buildingFor(call, projectId), true, say(call, 'Ungrouped', '未分组'))
+  ),
 })

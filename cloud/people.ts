@@ -17,6 +17,8 @@ export interface Role {
   id: string
   name: string
   note: string
+  /** name and note for Chinese readers, of roles that come with the application */
+  cn?: readonly [name: string, note: string]
   code?: string
   /** comes with the application and stays as it is */
   fixed: boolean

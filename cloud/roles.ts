@@ -89,6 +89,7 @@ export const rolesOf = (tenant: Tenant): Role[] =>
       id: `${tenant.id}-1`,
       name: 'Application manager',
       note: 'Reaches every project and may do everything',
+      cn: ['应用管理员', '拥有全部项目和全部权限'],
       code: MANAGER,
       fixed: true,
       menus: new Set(codes.keys()),
@@ -97,6 +98,7 @@ export const rolesOf = (tenant: Tenant): Role[] =>
       id: `${tenant.id}-2`,
       name: 'Building operator',
       note: 'The whole project, with locks and schedules',
+      cn: ['楼宇运维', '整个项目，可锁定和设置日程'],
       fixed: true,
       menus: new Set([...codes.keys()].filter((id) => !/auth/i.test(codes.get(id)!))),
     },
@@ -104,7 +106,13 @@ export const rolesOf = (tenant: Tenant): Role[] =>
       id: `${tenant.id}-3`,
       name: 'Floor colleague',
       note: 'Operates the chosen devices, sets no locks',
+      cn: ['楼层同事', '操作所选设备，不可锁定'],
       fixed: false,
       menus: menusOf('app-zef-device', 'app-quickControl', 'app-schedule'),
     },
   ])
+
+export const roleTexts = ({ name, note, cn }: Role, language: 'en' | 'cn') => {
+  const [roleName, roleDesc] = (language === 'cn' && cn) || [name, note]
+  return { roleName, roleDesc }
+}

@@ -1,10 +1,10 @@
 import type { CalendarTask, ScheduleCommand, ScheduleForm } from '../src/api/calls/devices'
-import { command, remember } from './building/commands'
+import { command, remember, whenDue } from './building/commands'
 import { mayCommand, nameIn, say, unitFor } from './building/find'
 import { buildingOf, tree, type Building, type Group, type Unit } from './building/units'
 import { dayText, now } from './core/clock'
 import { refuse, serve, type Call } from './core/serve'
-import { needsFor, siteOf, type Site } from './projects'
+import { buildingFor, needsFor, siteOf, type Site } from './projects'
 
 type Command = ScheduleCommand & { id: string; status: 'ENABLE' | 'DISABLE' }
 interface Schedule extends Omit<ScheduleForm, 'taskInstructList'> {
@@ -121,7 +121,7 @@ function daysFrom(first: string, last: string): string[] {
 }
 
 /** Runs the commands of schedules that fell due since the last time, each at its own moment. */
-export function runDue(building: Building, time: number) {
+function runDue(building: Building, time: number) {
   const timetable = timetableOf(building)
   const { site, units, since } = building
   const from = Math.max(timetable.until, time - MOST)
@@ -145,12 +145,18 @@ export function runDue(building: Building, time: number) {
     if (at < since) remember(task)
   }
 }
+whenDue(runDue)
+
+/** What somebody may look at who reaches only some devices: the schedules that command one of these. */
+const shown = ({ list }: Timetable, { only }: Site): Schedule[] =>
+  only ? list.filter(({ commands }) => commands.some((one) => one.deviceNids.some((nid) => only.has(nid)))) : list
 
 function found(call: Call, id: unknown): { schedule: Schedule; building: Building; timetable: Timetable } {
-  const building = buildingOf(siteOf(call, Math.floor(Number(id) / IDS)))
+  const site = siteOf(call, Math.floor(Number(id) / IDS))
+  const building = buildingOf(site)
   const timetable = timetableOf(building)
   const schedule =
-    timetable.list.find((one) => one.id === String(id)) ??
+    shown(timetable, site).find((one) => one.id === String(id)) ??
     refuse(say(call, 'There is no such schedule', '日程不存在'), 404)
   return { schedule, building, timetable }
 }
@@ -224,9 +230,10 @@ function daysOf(schedule: Schedule, span: readonly string[], site: Site): string
 }
 
 function calendar(call: Call, projectId: string, start: string, end: string) {
-  const building = buildingOf(siteOf(call, projectId))
+  const site = siteOf(call, projectId)
+  const building = buildingOf(site)
   const span = daysFrom(start, end)
-  const { list } = timetableOf(building)
+  const list = shown(timetableOf(building), site)
   const days = new Map(list.map((schedule) => [schedule, daysOf(schedule, span, building.site)]))
   const on = (day: string) =>
     list
@@ -284,7 +291,7 @@ serve({
         status,
         context: JSON.stringify(context),
       })),
-      deviceTree: treeOf(building, unitsOf(schedule, building), call),
+      deviceTree: treeOf(building, unitsOf(schedule, buildingFor(call, building.site.id)), call),
     }
   },
   calendarDelete(ids, call) {
@@ -315,9 +322,10 @@ serve({
     return span.map((day) => ({ day, tasks: on(day) })).filter(({ tasks }) => tasks.length)
   },
   calendarPeriodCollect({ start, end, projectId }, call) {
-    const building = buildingOf(siteOf(call, projectId))
+    const site = siteOf(call, projectId)
+    const building = buildingOf(site)
     const span = daysFrom(start, end)
-    return timetableOf(building).list.flatMap((schedule) => {
+    return shown(timetableOf(building), site).flatMap((schedule) => {
       const days = span.filter((day) => runsOn(schedule, day))
       return days.length ? entries(building, schedule, days, days[0]!).slice(0, 1) : []
     })

@@ -161,6 +161,31 @@ test('a schedule that would run at the same time as another is told', async () =
   expect((await ask('getById', { scheduleId: id })).data.status).toBe('DISABLE')
 })
 
+const lock = (esSearchReqName: string, esSearchReqValue: string) => ({ esSearchReqName, esSearchReqValue })
+
+test.each([
+  ['a name', { name: 'Office 7' }],
+  ['two values of one lock', { esSearchReq: [lock('lockMode', '0'), lock('lockMode', '1')], name: 'Lounge' }],
+  ['units without a group', { unGroupDevice: true }],
+])('list, count and command see the same units: %s', async (_name, filter) => {
+  const many = await page(filter)
+  expect(many).toBeGreaterThan(0)
+  expect(many).toBeLessThan(60)
+  const indoor = { ...filter, projectId, deviceType: 'indoor' }
+  expect((await ask('postRealtimeContractStatistic', indoor)).data.total).toBe(many)
+  const off = { ...indoor, isAll: 1, nidList: ['-1'], controls: [{ name: 'onOff', value: '0' }] }
+  const { data: taskId } = await ask('batchDeviceControl', off)
+  expect((await ask('getActionTaskDetail', { taskId })).data.deviceNum).toBe(many)
+})
+
+test.each([{ nmae: 'Office' }, { deviceType: 'elevator' }, { status: '9' }, { esSearchReq: [lock('lokOn', '1')] }])(
+  'a filter that fits nothing switches nothing off: %o',
+  async (filter) => {
+    const all = { projectId, deviceType: 'indoor', isAll: 1, nidList: ['-1'], ...filter }
+    expect((await ask('batchDeviceControl', { ...all, controls: [{ name: 'onOff', value: '0' }] })).success).toBe(false)
+  },
+)
+
 test('10,000 units are searched, counted and paged within a moment', async () => {
   const big = { projectId: '1003', deviceType: ['indoor'], name: 'office 7', pageSize: 10 }
   await ask('getDeviceList', big)

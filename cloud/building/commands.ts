@@ -2,8 +2,12 @@ import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { TaskStatus, TaskUnit } from '../../src/api/calls/tasks'
 import { chance, localText, now } from '../core/clock'
 import { sites } from '../projects'
-import { runDue } from '../schedules'
 import { buildingOf, change, knownBuildings, type Building, type Unit } from './units'
+
+type Due = (building: Building, time: number) => void
+const dues: Due[] = []
+/** Names what else has to happen in a building as time passes. */
+export const whenDue = (due: Due) => dues.push(due)
 
 /** 0 many units, 1 a schedule, 2 a shortcut, 3 one unit */
 export type TaskKind = 0 | 1 | 2 | 3
@@ -40,7 +44,7 @@ function logOf(siteId: string): Log {
   if (known) return known
   const log: Log = { tasks: [], waiting: new Set() }
   logs.set(building, log)
-  runDue(building, now()) // what ran before stands first
+  for (const due of dues) due(building, now()) // what ran before stands first
   return log
 }
 /** An id tells the project and the place in its log. */
@@ -81,7 +85,7 @@ export function command(
 export function settle() {
   const time = now()
   for (const building of knownBuildings()) {
-    runDue(building, time)
+    for (const due of dues) due(building, time)
     const waiting = logs.get(building)?.waiting ?? []
     for (const task of waiting) {
       for (const step of task.steps)

@@ -5,7 +5,6 @@ import { sites } from '../projects'
 import { abilities } from './commands'
 import { mayChange, nameIn, say, unitFor } from './find'
 import { buildingOf, record, rename, statusOf, TYPES, type Group, type Unit } from './units'
-import { standbyHours } from './wear'
 
 const indexOf = (unit: Unit) => Number(unit.nid.split('-')[1]) || 0
 const barcode = (unit: Unit, what: string) =>
@@ -31,7 +30,6 @@ export function detail(unit: Unit, language: 'en' | 'cn'): IndoorUnitDetail {
   const [en, cn] = STATUS[statusOf(unit)]!
   const modes = abilities(language, unit).find(({ name }) => name === 'runMode' || name === 'hrv_runMode')
   const mode = modes?.propertyEnums?.find(({ val }) => val === unit.settings.runMode)
-  const standby = unit.fault && standbyHours(unit.fault)
   return {
     ...row,
     sn: barcode(unit, 'IDU'),
@@ -40,7 +38,6 @@ export function detail(unit: Unit, language: 'en' | 'cn'): IndoorUnitDetail {
     runMode: { ...row.runMode, name: mode?.desc.i18n },
     groupList: groupsOf(unit).map(({ name, level }) => ({ name, level })),
     deviceModel: { value: '0' },
-    backupLeftTime: standby ? String(standby) : undefined,
     isRelatedDxSystem: unit.type.code === '26' && indexOf(unit) % 2 === 0,
   }
 }

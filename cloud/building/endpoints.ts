@@ -3,6 +3,7 @@ import type { TaskCommand, TaskRow } from '../../src/api/calls/tasks'
 import { paged, refuse, serve, type Call } from '../core/serve'
 import '../faults'
 import '../groups'
+import '../schedules'
 import './details'
 import { buildingFor, siteOf, sites } from '../projects'
 import {
@@ -116,7 +117,7 @@ serve({
     const site = siteOf(call, ask.projectId)
     const units =
       ask.isAll === 1
-        ? matching(buildingFor(call, site.id), { ...ask, deviceType: undefined, pageIndex: undefined } as never)
+        ? matching(buildingFor(call, site.id), { ...ask, deviceType: [ask.deviceType] })
         : [...new Set(ask.nidList)].map((nid) => unitFor(call, nid, site.id))
     if (!units.length) refuse(call.language === 'cn' ? '没有选中设备' : 'No unit is chosen')
     mayCommand(call, ask.controls, units)

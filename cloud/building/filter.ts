@@ -13,6 +13,11 @@ const MODES: Record<string, string> = {
   bypass: '3',
 }
 
+/** The families of indoor units that a list is narrowed to, by the codes of their types; all others are plain ones. */
+const FAMILIES: Record<string, string> = { FAPU: '13', AHUkit: '26', HRV: 'none here' }
+const inFamily = ({ type }: Unit, name: string) =>
+  name === 'IDU' ? !Object.values(FAMILIES).includes(type.code) : FAMILIES[name] === type.code || type.name === name
+
 /** Fields that narrow nothing. Any other unknown field is refused: a misspelt filter must never mean "all". */
 const KNOWN = new Set(
   'projectId deviceType status runMode vrfIndoorTypeName vrfNid vrfNids name esSearchReq groupQries unGroupDevice pageIndex pageSize cardView origin orderBy orderDirection sorted query isAll controls nidList repeatCheck showUngroup'.split(
@@ -27,6 +32,8 @@ export function matching({ units, groups }: Building, ask: Partial<UnitListAsk>)
   for (const name of Object.keys(ask)) if (!KNOWN.has(name)) refuse(`Unknown filter: ${name}`)
   for (const name of LISTS) if (!Array.isArray(ask[name] ?? [])) refuse(`${name} is no list`)
   const { status, runMode = [], vrfIndoorTypeName, vrfNid, vrfNids = [], esSearchReq = [], groupQries = [] } = ask
+  // a building keeps only indoor units here: whoever asks for another kind gets none, not these
+  if (ask.deviceType !== undefined && ![ask.deviceType].flat().includes('indoor')) return []
   const name = String(ask.name ?? '').toLowerCase()
   const inside = new Set<number>()
   const add = (id: number) => {
@@ -37,20 +44,22 @@ export function matching({ units, groups }: Building, ask: Partial<UnitListAsk>)
     if (!ungrouped) add(Number(groupId))
     else inside.add(Number(groupId) === 1 ? 0 : Number(groupId))
   }
+  if (ask.unGroupDevice) inside.add(0)
   const systems = new Set([...vrfNids, ...(vrfNid ? [vrfNid] : [])])
   const modes = new Set(runMode.map((one) => MODES[one] ?? one))
   // the same lock may be asked for with several values; different locks must all hold, "none" names them all
+  const locks = new Map<string, Set<string>>()
+  for (const { esSearchReqName, esSearchReqValue } of esSearchReq)
+    locks.set(esSearchReqName, (locks.get(esSearchReqName) ?? new Set()).add(String(esSearchReqValue)))
   return [...units.values()].filter(
     (unit) =>
       (!status || statusOf(unit) === String(status)) &&
       (!modes.size || modes.has(unit.settings.runMode!)) &&
-      (!vrfIndoorTypeName || unit.type.name === vrfIndoorTypeName) &&
+      (!vrfIndoorTypeName || inFamily(unit, vrfIndoorTypeName)) &&
       (!systems.size || systems.has(unit.systemId)) &&
       (!inside.size || inside.has(unit.groupId)) &&
       (!name || wordsOf(unit).includes(name)) &&
-      esSearchReq.every(
-        ({ esSearchReqName, esSearchReqValue }) => unit.settings[esSearchReqName] === String(esSearchReqValue),
-      ),
+      [...locks].every(([lock, values]) => values.has(unit.settings[lock]!)),
   )
 }
 

@@ -1,7 +1,7 @@
 import type { GroupNode, IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, now } from '../core/clock'
 import type { Site } from '../projects'
-import { wornBy, type Fault } from './wear'
+import { standbyHours, wornBy, type Fault } from './wear'
 
 /** What a unit is set to. The measured values follow from it with time. */
 export type Settings = Record<string, string>
@@ -211,6 +211,7 @@ export function record(unit: Unit): IndoorUnitDetail {
   const { settings, type, fault } = unit
   const value = (name: string) => ({ value: settings[name] })
   const room = round(roomOf(unit))
+  const standby = fault && standbyHours(fault)
   return {
     nid: unit.nid,
     name: unit.name,
@@ -234,6 +235,7 @@ export function record(unit: Unit): IndoorUnitDetail {
     errorCode: fault ? { value: fault.code, name: fault.name } : {},
     errorCodeLevel: fault?.level ?? '',
     errorCodeId: fault?.id ?? '',
+    backupLeftTime: standby ? String(standby) : undefined,
     deviceOssIcon: { url: `/static/device/${unit.picture ?? type.picture}.png` },
     isSupportEconomicRunning: type.code === '13' ? 0 : 1,
     isSupportHumanSensor: type.code === '1' ? '1' : '0',

@@ -1,13 +1,13 @@
 import { watch } from 'vue'
 import { depth, goBack, layers } from './layers'
-import { addressOf, go, shell } from './stack'
+import { addressOf, go, homeBeneath, shell } from './stack'
 
 /**
  * Keeps the browser's history like the stack: one entry for each open page and each layer above it. So the address is
  * that of the page in front, and the browser's back key is the phone's.
  */
 const wanted = () => [
-  ...shell.stack.map((page) => `#${addressOf(page)}`),
+  ...[homeBeneath() ?? [], shell.stack].flat().map((page) => `#${addressOf(page)}`),
   ...layers.map(() => `#${addressOf(shell.stack[shell.stack.length - 1]!)}`),
 ]
 

@@ -168,10 +168,21 @@ export function switchTab(route: Route) {
   leave(gone)
 }
 
-/** Closes the page in front, or the last `steps` pages; the first page stays. */
+/** The home tab lies under the other tabs once it has been open: whoever goes back comes home before leaving. */
+export function homeBeneath(): OpenPage | undefined {
+  const home = tabItems[shell.tabs.shown[0] ?? -1]?.page
+  const first = shell.stack[0]
+  return first?.isTab && first.route !== home ? shell.drawn.find((page) => page.route === home) : undefined
+}
+
+/** Closes the page in front, or the last `steps` pages; the first page stays, but for a tab above the home tab. */
 export function back(steps = 1) {
   const count = Math.min(steps, shell.stack.length - 1)
-  if (count <= 0) return
+  if (count <= 0) {
+    const home = homeBeneath()
+    if (home) switchTab(home.route)
+    return
+  }
   last = { address: '', at: 0 }
   const gone = shell.stack.splice(-count, count)
   leave(gone, gone[gone.length - 1])

@@ -36,6 +36,8 @@ export interface IndoorUnit {
   errorCode?: Reading & { name?: string }
   /** "1" and "2" need a repair, "4" is a warning */
   errorCodeLevel?: string
+  /** hours of standby running left in a fault */
+  backupLeftTime?: string
   masterOutdoorFaultCause?: Reading
   deviceOssIcon?: { url?: string }
   isSupportEconomicRunning?: number
@@ -58,8 +60,6 @@ export interface IndoorUnitDetail extends IndoorUnit {
   /** a DX unit that shares the outdoor units of a system */
   isRelatedDxSystem?: boolean
   errorCodeId?: string
-  /** hours of standby running left in a fault */
-  backupLeftTime?: string
 }
 
 /** What narrows a list of units; the list, its counts and a command to all that match ask with the same fields. */

@@ -1,0 +1,24 @@
+import { expect, test } from './app'
+
+test('back from a tab comes home first, and a command on its way lets its page go', async ({ app }) => {
+  await app.enter('marta')
+  const { page, front } = app
+  await front.getByRole('button', { name: /^Fault/ }).tap()
+  await expect(front.locator('article')).toHaveCount(8)
+  await front.locator('article').first().tap()
+  await page.goBack()
+  await expect(front).toHaveAttribute('data-page', 'pages/zef-device/index')
+  await page.goBack()
+  await expect(front).toHaveAttribute('data-page', 'pages/zef/index')
+
+  await app.go('pages/zef-single-control/index?nid=n1001-2')
+  await front.getByRole('button', { name: 'Increase' }).tap()
+  await page.goBack()
+  await expect(app.dialog).toContainText('have not been issued')
+  await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
+  await front.getByRole('button', { name: 'OK' }).tap()
+  await expect(front.locator('[aria-busy=true]')).toBeVisible()
+  await page.goBack()
+  await expect(front).toHaveAttribute('data-page', 'pages/zef/index')
+  await expect(app.toast).toHaveText('Instruction issued')
+})
