@@ -111,7 +111,8 @@ serve({
   app_removeDeviceToGroup: ({ devices, projectId, groupId }, call) =>
     move(call, buildingOf(siteOf(call, projectId)), groupId, listed(call, projectId, devices)),
   associatedExistedGroup({ devices, projectId, groupId, deviceQry }, call) {
-    const units = devices ? listed(call, projectId, devices) : matching(buildingFor(call, projectId), deviceQry ?? {})
+    if (!devices && !deviceQry) refuse(say(call, 'No unit is chosen', '没有选中设备'))
+    const units = devices ? listed(call, projectId, devices) : matching(buildingFor(call, projectId), deviceQry!)
     return move(call, buildingOf(siteOf(call, projectId)), groupId, units)
   },
 

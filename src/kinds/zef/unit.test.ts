@@ -50,6 +50,9 @@ test('the tag says why a unit is silent before it says what is wrong with it', (
   expect(tagOf(unit())).toBeUndefined()
 })
 
-test.each([{ status: '0' }, { controllable: false }, { isSlaveSystemDxIndoor: true }])('%o is never chosen', (more) =>
-  expect(isSelectable(unit(more))).toBe(false),
+test('a faulty unit on standby can still be chosen', () =>
+  expect(isSelectable(unit({ status: '2', backupLeftTime: '6' }))).toBe(true))
+test.each([{ status: '0' }, { status: '2' }, { controllable: false }, { isSlaveSystemDxIndoor: true }])(
+  '%o is never chosen',
+  (more) => expect(isSelectable(unit(more))).toBe(false),
 )

@@ -31,8 +31,10 @@ const isAtRest = (unit: IndoorUnit) => unit.status === '0' || unit.status === '3
 export const modeOf = (unit: IndoorUnit) =>
   isAtRest(unit) ? undefined : MODES[unit.indoorType === FRESH_AIR ? 'fresh' : 'other'][text(unit.runMode)]
 
-/** May take part in a command: a unit that is offline or belongs to a slave system would only fail. */
-export const isSelectable = (unit: IndoorUnit) => !isOffline(unit) && unit.controllable && !unit.isSlaveSystemDxIndoor
+const isStopped = (unit: IndoorUnit) => unit.status === '2' && !unit.backupLeftTime
+/** May take part in a command: a unit that is offline, stopped by a fault or part of a slave system would only fail. */
+export const isSelectable = (unit: IndoorUnit) =>
+  !isOffline(unit) && !isStopped(unit) && unit.controllable && !unit.isSlaveSystemDxIndoor
 
 export const isOn = (unit: IndoorUnit) => text(unit.onOff) !== '0'
 export const isLocked = (unit: IndoorUnit) => text(unit.lock) === '1'
