@@ -22,3 +22,22 @@ test('back from a tab comes home first, and a command on its way lets its page g
   await expect(front).toHaveAttribute('data-page', 'pages/zef/index')
   await expect(app.toast).toHaveText('Instruction issued')
 })
+
+test('a unit is searched for again and again, with the last searches at hand', async ({ app }) => {
+  await app.enter('marta')
+  await app.go('pages/zef-device/index')
+  const field = () => app.front.getByText(/^(Enter the name|kitchen$|lounge$)/).first()
+  for (const [name, unit] of [
+    ['kitchen', 'Kitchenette'],
+    ['lounge', 'Lounge'],
+  ] as const) {
+    await field().tap()
+    await app.front.locator('input').fill(name)
+    await app.button('Search').tap()
+    await expect(app.front.locator('article').first()).toContainText(unit)
+  }
+  await field().tap()
+  await app.front.locator('input').fill('')
+  await app.button('kitchen').tap()
+  await expect(app.front.locator('article').first()).toContainText('Kitchenette')
+})

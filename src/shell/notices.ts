@@ -11,8 +11,8 @@ let timer: ReturnType<typeof setTimeout> | undefined
 
 /** One sentence for two seconds; a new one takes the place of the old. */
 export function toast(text: string, duration = 2000) {
-  const id = nextId++
-  notices.toast = { id, text }
+  // the same sentence again stays where it is instead of coming in anew
+  if (notices.toast?.text !== text) notices.toast = { id: nextId++, text }
   clearTimeout(timer)
   timer = setTimeout(() => (notices.toast = undefined), duration)
 }
