@@ -104,6 +104,7 @@ function signUp(to: string, ask: unknown, call: Call, way: Pick<Person, 'phone' 
 serveOpen({
   getIPRegion: () => ({ regionCode: 'us' }),
   getLocationList: () => [
+    { code: 'AF', name: 'Afghanistan', phoneCode: '93' },
     { code: 'CN', name: 'China', phoneCode: '86' },
     { code: 'DE', name: 'Germany', phoneCode: '49' },
     { code: 'ES', name: 'Spain', phoneCode: '34' },
