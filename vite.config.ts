@@ -46,9 +46,15 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
-            // what every page stands on is one request, what several pages share another
+            // one request each: what every page stands on, what several pages share, what pages of devices share
             { name: 'base', test: /node_modules\/@?vue|src\/(shell|config|api|store|utils)\//, priority: 3 },
-            { name: 'parts', test: /src\/(components|features|kinds)\//, minShareCount: 3, priority: 1 },
+            {
+              name: 'parts',
+              test: /src\/(components|features\/(session|agreements|account|projects\/projects))\b/,
+              minShareCount: 3,
+              priority: 2,
+            },
+            { name: 'devices', test: /src\/(features|kinds)\//, minShareCount: 3, priority: 1 },
           ],
         },
       },
