@@ -57,7 +57,7 @@ const wasteFor = (reason: Reason) => (ask: { projectCode: string }, call: Call) 
 serve({
   indexTopBanner({ projectCode }, call) {
     const site = siteByCode(call, projectCode)
-    if (!site.size) return null
+    if (!buildingOf(site).units.size) return null
     const last = month(site, -1)
     const share = (...some: Reason[]) => sum(some.map((reason) => shareOf(site, reason, last.from)))
     const [building, device] = [share(...names.slice(0, 3)), share(...names.slice(3))]
@@ -84,12 +84,13 @@ serve({
   },
   getBuildInfo({ projectCode }, call) {
     const site = siteByCode(call, projectCode)
-    const buildArea = site.size * 38
+    const { size } = buildingOf(site).units
+    const buildArea = size * 38
     const year = sum(Array.from({ length: 12 }, (_, i) => month(site, -1 - i).energy))
     return {
       meterEnergy: buildArea ? Math.round((year / buildArea) * 10) / 10 : 0,
       buildArea,
-      airConditioningArea: site.size * 26,
+      airConditioningArea: size * 26,
     }
   },
   getBusinessEnergyOverview({ projectCode }, call) {

@@ -1,64 +1,26 @@
-import type { FaultRecord } from '../src/api/calls/devices'
+import type { FaultAsk, FaultRecord } from '../src/api/calls/devices'
+import { current, failedIn, faultFor, isWarning, readBy, type Failed } from './building/faults'
 import { detail } from './building/details'
 import { say } from './building/find'
-import { buildingOf, type Building, type Unit } from './building/units'
-import { standbyHours, type Fault } from './building/wear'
-import { chance, localText, now } from './core/clock'
+import type { FamilyId } from './building/family'
+import { orderFor, ordersOf, sendOrder, stageOf, type Stage } from './building/repairs'
+import { buildingOf } from './building/units'
+import { standbyHours } from './building/wear'
+import { localText } from './core/clock'
 import { paged, refuse, serve, type Call } from './core/serve'
-import { people, type Person } from './people'
+import { people } from './people'
 import { buildingFor, siteOf } from './projects'
 
-const HOUR = 3_600_000
-
-interface Order {
-  at: number
-  number: string
+const PROGRESS: Partial<Record<Stage, [en: string, cn: string]>> = {
+  accepted: ['A technician has taken the order', '工程师已接单'],
+  'under way': ['A technician is on the way', '工程师已出发'],
+  done: ['The repair is done', '维修已完成'],
 }
-interface Book {
-  /** faults that were shown; they can be looked up when they are over */
-  shown: Map<string, { unit: Unit; fault: Fault }>
-  orders: Map<string, Order>
-}
-const books = new WeakMap<Building['site'], Book>()
-function bookOf({ site }: Building): Book {
-  const known = books.get(site)
-  if (known) return known
-  const made: Book = { shown: new Map(), orders: new Map() }
-  books.set(site, made)
-  return made
-}
-
-const read = new WeakMap<Person, Set<string>>()
-const readBy = (person: Person) => {
-  const known = read.get(person) ?? new Set<string>()
-  read.set(person, known)
-  return known
-}
-
-type Failed = [unit: Unit, fault: Fault]
-const isWarning = ({ level }: Fault) => level === '4'
-
-/** What is out of order now, the newest first. */
-function current(call: Call, projectId: unknown, devType?: string, warnings = false): Failed[] {
-  const building = buildingFor(call, projectId)
-  if (devType && devType !== 'indoor') return [] // outdoor units of this cloud never fail
-  const list: Failed[] = []
-  for (const unit of building.units.values()) {
-    const { fault } = unit
-    if (fault && !unit.offline && (warnings || !isWarning(fault))) list.push([unit, fault])
-  }
-  return list.sort(([, a], [, b]) => (b.since ?? 0) - (a.since ?? 0))
-}
-
-/** The service takes an order up some time after it was sent. */
-const received = (order: Order | undefined) => !!order && now() - order.at > HOUR / 2
 
 function row(call: Call, [unit, fault]: Failed): FaultRecord {
   const building = buildingOf(siteOf(call, unit.siteId))
-  const { shown, orders } = bookOf(building)
-  const id = fault.id ?? `f-${unit.nid}`
-  shown.set(id, { unit, fault })
-  const order = orders.get(id)
+  const { id } = fault
+  const order = orderFor(building, id)
   const left = standbyHours(fault)
   return {
     id,
@@ -67,39 +29,37 @@ function row(call: Call, [unit, fault]: Failed): FaultRecord {
     deviceName: unit.name,
     areaName: building.groups.get(unit.groupId)?.name ?? say(call, 'Ungrouped', '未分组'),
     errorCode: fault.code,
-    errorName: say(call, fault.name, fault.cn ?? fault.name),
-    devType: 'indoor',
+    errorName: say(call, fault.name, fault.cn),
+    devType: unit.family.id,
     maintenanceStatus: order ? 1 : 0,
-    serviceOrderNo: received(order) ? order!.number : undefined,
+    serviceOrderNo: order && stageOf(order) !== 'sent' ? order.number : undefined,
     backup: left ? { nid: unit.nid, backupRunStatus: 1, backupRunLeftTime: left } : undefined,
     readStatus: readBy(call.person).has(id) ? 1 : 0,
-    startTime: localText(fault.since ?? now(), building.site.zone),
+    startTime: localText(fault.since, building.site.zone),
   }
 }
 
-/** A fault by its id, or the present one of a unit. */
-function faultFor(call: Call, id: unknown, projectId: unknown): Failed {
-  const building = buildingFor(call, projectId)
-  const nid = /^f-(n\d+-\d+)/.exec(String(id))?.[1] ?? ''
-  const unit = building.units.get(nid)
-  const old = bookOf(building).shown.get(String(id))
-  const fault = unit?.fault
-  if (unit && fault && (fault.id === id || id === `f-${nid}`)) return [unit, fault]
-  return unit && old ? [unit, old.fault] : refuse(say(call, 'This fault is over', '该故障已消除'), 404)
-}
+/** The event centre asks for whole systems, the fault page for their indoor or outdoor side. */
+const sortOf = ({ deviceType, devType }: FaultAsk) => devType || (deviceType === 'vrf' ? 'indoor' : deviceType)
 
-const counted = (many: number) => ({ total: many, indoorCount: many, outdoorCount: 0, commercialHeatPumpCount: 0 })
+function counted(failed: readonly Failed[]) {
+  const many = (id: FamilyId) => failed.filter(([{ family }]) => family.id === id).length
+  return {
+    total: failed.length,
+    indoorCount: many('indoor'),
+    outdoorCount: 0,
+    commercialHeatPumpCount: many('commercialHeatPump'),
+  }
+}
 const ordered = (call: Call, projectId: unknown): Failed[] => {
   const building = buildingFor(call, projectId)
-  const { shown, orders } = bookOf(building)
-  return [...orders.keys()].toReversed().flatMap((id): Failed[] => {
-    const one = shown.get(id)
-    return one && building.units.has(one.unit.nid) ? [[one.unit, one.fault]] : []
-  })
+  return ordersOf(building)
+    .toReversed()
+    .flatMap(({ faultIds }) => faultIds.flatMap((id) => [failedIn(building, id)].flatMap((one) => (one ? [one] : []))))
 }
 
 const unread = (call: Call, projectId: unknown, warnings?: boolean) =>
-  current(call, projectId, undefined, warnings).filter(([, { id }]) => !readBy(call.person).has(id ?? ''))
+  current(call, projectId, undefined, warnings).filter(([, { id }]) => !readBy(call.person).has(id))
 
 serve({
   getUnreadEventList: ({ projectId }, call) =>
@@ -115,25 +75,24 @@ serve({
       .slice(0, 100)
       .map((one) => row(call, one)),
   postSaveReadFault({ faultId, projectId }, call) {
-    const [unit, { id }] = faultFor(call, faultId, projectId)
-    readBy(call.person).add(id ?? `f-${unit.nid}`)
+    const [, { id }] = faultFor(call, faultId, projectId)
+    readBy(call.person).add(id)
     return true
   },
   getFaultList: ({ projectId }, call) => current(call, projectId).map((one) => row(call, one)),
-  getCurrentFaultPage: (ask, call) =>
-    paged(ask.deviceType === 'commercialHeatPump' ? [] : current(call, ask.projectId, ask.devType), ask, (one) =>
-      row(call, one),
-    ),
+  getCurrentFaultPage: (ask, call) => paged(current(call, ask.projectId, sortOf(ask)), ask, (one) => row(call, one)),
   allFault: ({ projectId, devType }, call) =>
     current(call, projectId, devType)
       .map((one) => row(call, one))
       .filter(({ maintenanceStatus }) => !maintenanceStatus),
-  countByCate: ({ projectId }, call) => counted(current(call, projectId).length),
+  countByCate: ({ projectId }, call) => counted(current(call, projectId)),
   getByFaultId({ faultId, projectId }, call) {
     const failed = faultFor(call, faultId, projectId)
     const [unit, fault] = failed
     const found = row(call, failed)
     const { sn } = detail(unit, call.language)
+    const order = orderFor(buildingOf(siteOf(call, unit.siteId)), fault.id)
+    const progress = order && PROGRESS[stageOf(order)]
     return {
       ...found,
       eventType: isWarning(fault) ? 'warning' : 'fault',
@@ -145,7 +104,7 @@ serve({
       isMasterOutdoor: false,
       prjStartTime: found.startTime,
       orderSource: found.maintenanceStatus ? 'manual' : undefined,
-      serviceStatus: found.serviceOrderNo && say(call, 'A technician is on the way', '工程师已接单'),
+      serviceStatus: progress && say(call, ...progress),
     }
   },
   getContactInfo({ projectId }, call) {
@@ -165,15 +124,12 @@ serve({
   afterServiceOrder({ projectId, name, phone, address, faultIds }, call) {
     if (!name || !phone || !address) refuse(say(call, 'The order is not complete', '报修单不完整'))
     if (!Array.isArray(faultIds) || !faultIds.length) refuse(say(call, 'No fault is chosen', '没有选中故障'))
-    const rows = faultIds.map((id) => row(call, faultFor(call, id, projectId)))
-    const { orders } = bookOf(buildingOf(siteOf(call, projectId)))
-    const at = now()
-    for (const { faultId } of rows)
-      if (!orders.has(faultId))
-        orders.set(faultId, { at, number: `SO${Math.floor(1e8 + chance(faultId, 'order') * 9e8)}` })
+    const building = buildingOf(siteOf(call, projectId))
+    const open = faultIds.map((id) => faultFor(call, id, projectId)[1].id).filter((id) => !orderFor(building, id))
+    if (open.length) sendOrder(building, open, { name, phone, address })
     return true
   },
-  postOrderCountByCate: ({ projectId }, call) => counted(ordered(call, projectId).length),
+  postOrderCountByCate: ({ projectId }, call) => counted(ordered(call, projectId)),
   postOrderPage: (ask, call) =>
     paged(ask.devType === 'outdoor' ? [] : ordered(call, ask.projectId), ask, (one) => row(call, one)),
 })

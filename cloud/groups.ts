@@ -15,7 +15,8 @@ function add(call: Call, building: Building, parentId: unknown, name: unknown, a
   const level = (parent?.level ?? 0) + 1
   if (level > DEEPEST) refuse(say(call, 'Groups go down to five levels', '分组最多五级'))
   const id = Math.max(Number(building.site.id) * 10_000 + 2000, building.lastGroup ?? 0, ...building.groups.keys()) + 1
-  const group = { id, parentId: parent?.id ?? 0, level, name: text, area }
+  const family = parent?.family ?? building.main
+  const group = { family, id, parentId: parent?.id ?? 0, level, name: text, area }
   building.lastGroup = id // a deleted group's id is never given again
   building.groups.set(id, group)
   return group

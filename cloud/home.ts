@@ -31,7 +31,8 @@ const shortcutsOf = (site: Site): QuickControl[] => {
     origin: 1,
     context: JSON.stringify([{ name: 'onOff', value }]),
   }))
-  if (site.size)
+  const nids = [...buildingOf(site).units.keys()]
+  if (nids.length)
     made.push({
       id: first + 2,
       projectId: site.id,
@@ -40,7 +41,7 @@ const shortcutsOf = (site: Site): QuickControl[] => {
       onOff: 'ON',
       isAll: 0,
       origin: 2,
-      deviceNids: [...buildingOf(site).units.keys()].slice(0, 12),
+      deviceNids: nids.slice(0, 12),
       summary: 'Cool | Set temperature 26℃',
       context: JSON.stringify([
         { name: 'onOff', value: '1' },
@@ -98,7 +99,7 @@ serve({
     )
     return paged(rows, ask, (site) => ({
       ...projectRow(site),
-      deviceRunStatisticDTO: { deviceStatus: counts([...buildingFor(call, site.id).units.values()]).deviceStatus },
+      deviceRunStatisticDTO: { deviceStatus: counts(matching(buildingFor(call, site.id), {})).deviceStatus },
     }))
   },
   postIsV4ProjectWithAmmeter: ({ projectId }, call) => (
@@ -116,7 +117,7 @@ serve({
     } satisfies Weather)
   },
   postLockRunStatistic({ projectId }, call) {
-    const units = [...buildingFor(call, projectId).units.values()]
+    const units = matching(buildingFor(call, projectId), {})
     const many = (name: string) => units.filter(({ settings }) => settings[name] !== '0').length
     const found = {
       lockOn: many('lockOn'),
@@ -132,7 +133,7 @@ serve({
   },
   getEnergyYesterdayStatistic({ projectId }, call) {
     const site = siteOf(call, projectId)
-    if (!site.size) return {}
+    if (!buildingOf(site).units.size) return {}
     const yesterday = dayEnergy(site, now() - DAY)
     const before = dayEnergy(site, now() - 2 * DAY)
     const day = Number(dayText(now(), site.zone).slice(8))
@@ -152,17 +153,17 @@ serve({
       if (!String(quickControlId).startsWith(site.id)) continue
       const shortcut = shortcutsOf(site).find(({ id }) => id === Number(quickControlId))
       if (!shortcut) continue
-      const { units } = buildingFor(call, site.id)
+      const building = buildingFor(call, site.id)
       const chosen = shortcut.isAll
-        ? [...units.values()]
-        : (shortcut.deviceNids ?? []).flatMap((nid) => units.get(nid) ?? [])
+        ? matching(building, {})
+        : (shortcut.deviceNids ?? []).flatMap((nid) => building.units.get(nid) ?? [])
       if (!chosen.length) refuse(say(call, 'This project has no units', '该项目没有设备'))
       return command(site.id, 2, chosen, JSON.parse(shortcut.context ?? '[]'), shortcut.name).id
     }
     return refuse(say(call, 'There is no such shortcut', '快捷控制不存在'), 404)
   },
-  postContractRealtimeContractStatistic({ projectId }, call) {
-    const { total, deviceStatus } = counts(matching(buildingFor(call, projectId), {}))
+  postContractRealtimeContractStatistic({ projectId, deviceTypes }, call) {
+    const { total, deviceStatus } = counts(matching(buildingFor(call, projectId), { deviceType: deviceTypes }))
     return { realtimeStatusTotal: total, deviceStatus: deviceStatus satisfies StatusCount[] }
   },
   notifyChangeSeasonToUnClock: ({ projectId }, call) => !!siteOf(call, projectId),

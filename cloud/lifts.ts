@@ -1,7 +1,7 @@
-import type { ActionItem } from '../src/api/calls/control'
 import type { Lift, LiftStatus } from '../src/api/calls/lift'
-import { ABILITIES } from './building/commands'
-import { buildingOf, type Unit } from './building/units'
+import { addFamily, type Family } from './building/family'
+import { buildingOf, faultOf, tenths, warmthOf, wordsOf, type Building, type Unit } from './building/units'
+import { Wear } from './building/wear'
 import { chance, dayText, now } from './core/clock'
 import { paged, refuse, serve, type Call } from './core/serve'
 import { visible, type Site } from './projects'
@@ -10,7 +10,6 @@ import { visible, type Site } from './projects'
 interface Car {
   air: Unit
   outCode: string
-  status: LiftStatus
   hasAir: boolean
   floors: number
   floor: number
@@ -19,51 +18,44 @@ interface Car {
   runs: number
   /** when it does the next thing */
   next: number
-  warmth: number
-  felt: number
 }
 
 const DAY = 86_400_000
 const TRAVEL = 1500
 const OPEN = 4000
-const HOW_MANY = 26
 
-const limit = { min: 16, max: 30, step: 1 }
-const only = ['elevator']
-const labels = (...rows: [val: string, en: string, cn: string][]) => rows
-Object.assign(ABILITIES, {
-  acStatus: { only, title: ['Power', '开关机'], labels: labels(['0', 'Off', '关'], ['1', 'On', '开']) },
+const ON_OFF = [
+  ['0', 'Off', '关'],
+  ['1', 'On', '开'],
+] as const
+
+/** What the air conditioner of a car can be told. */
+const abilities: Family['abilities'] = {
+  acStatus: { title: ['Power', '开关机'], labels: ON_OFF },
   acMode: {
-    only,
     title: ['Run mode', '运行模式'],
-    labels: labels(['3', 'Cool', '制冷'], ['1', 'Heat', '制热'], ['7', 'Fan', '送风']),
+    labels: [
+      ['3', 'Cool', '制冷'],
+      ['1', 'Heat', '制热'],
+      ['7', 'Fan', '送风'],
+    ],
   },
-  acTempSetting: { only, title: ['Temperature', '设定温度'], more: { unit: '℃', limit } satisfies Partial<ActionItem> },
-  acFanSpeedSetting: {
-    only,
-    title: ['Fan speed', '风速'],
-    labels: labels(...['1', '2', '3'].map((n): [string, string, string] => [n, n, `${n}档`])),
-  },
-  acSterilizationSetting: {
-    only,
-    title: ['Sterilization', '除菌'],
-    labels: labels(['0', 'Off', '关闭'], ['1', 'On', '开启']),
-  },
-})
+  acTempSetting: { title: ['Temperature', '设定温度'], more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } } },
+  acFanSpeedSetting: { title: ['Fan speed', '风速'], labels: ['1', '2', '3'].map((n) => [n, n, `${n}档`]) },
+  acSterilizationSetting: { title: ['Sterilization', '除菌'], labels: ON_OFF },
+}
 
-const fleets = new WeakMap<object, Car[]>()
+const fleets = new WeakMap<Building['site'], Car[]>()
+const fleetOf = (site: Site) => fleets.get(buildingOf(site).site) ?? []
 
-function fleetOf(site: Site): Car[] {
-  const building = buildingOf(site)
-  const known = fleets.get(building)
-  if (known) return known
-  const made = Array.from({ length: HOW_MANY }, (_, i): Car => {
+function fill({ site, units }: Building, many: number) {
+  const made = Array.from({ length: many }, (_, i): Car => {
     const dice = (what: string) => chance(site.id, i, what)
-    const status = ({ 4: 'fault', 9: 'offline', 15: 'maintenance' } as Record<number, LiftStatus>)[i] ?? 'normal'
     const floors = 8 + Math.floor(dice('floors') * 24)
     const floor = 1 + Math.floor(dice('floor') * floors)
     const outCode = `${site.code}-L${String(i + 1).padStart(2, '0')}`
     const air: Unit = {
+      family,
       nid: `n${site.id}-${i + 1}`,
       siteId: site.id,
       name: `${['Lobby', 'North wing', 'South wing', 'Car park', 'Service'][i % 5]} lift ${i + 1}`,
@@ -72,7 +64,7 @@ function fleetOf(site: Site): Car[] {
       groupId: 0,
       systemId: '',
       settings: {
-        onOff: status === 'maintenance' ? '0' : '1', // so that a maintained lift is counted as one that rests
+        onOff: i === 15 ? '0' : '1', // a maintained lift rests
         runMode: '1',
         acStatus: dice('on') < 0.7 ? '1' : '0',
         acMode: dice('mode') < 0.6 ? '3' : dice('mode') < 0.8 ? '1' : '7',
@@ -81,18 +73,17 @@ function fleetOf(site: Site): Car[] {
         acSterilizationSetting: '0',
       },
       since: now(),
-      from: 24,
-      offline: status === 'offline',
-      fault: status === 'fault' ? { code: 'E32', level: '1', name: 'The door closes too late' } : undefined,
+      from: 27,
+      offline: i === 9,
+      wear: new Wear(`n${site.id}-${i + 1}`, family.faults, i === 4 ? 'now' : i % 6 === 1 ? 'at times' : 'never'),
       vip: false,
     }
     const hasAir = i % 8 !== 6
-    if (hasAir) building.units.set(air.nid, air)
+    units.set(air.nid, air)
     const began = now()
     return {
       air,
       outCode,
-      status,
       hasAir,
       floors,
       floor,
@@ -100,22 +91,34 @@ function fleetOf(site: Site): Car[] {
       open: false,
       runs: 1200 + i,
       next: began + dice('wait') * 6000,
-      warmth: 27,
-      felt: began,
     }
   })
-  fleets.set(building, made)
-  return made
+  fleets.set(site, made)
+}
+
+const family: Family = {
+  id: 'elevator',
+  abilities,
+  scenes: ['single', 'batch'],
+  faults: [{ code: 'E32', level: '1', name: 'The door closes too late', cn: '关门超时' }],
+  power: ({ settings }) => (settings.acStatus === '1' ? 0.8 : 0.05),
+  usual: 12,
+  aim: ({ settings: { acStatus, acMode, acTempSetting } }) =>
+    acStatus === '1' && acMode !== '7' ? Number(acTempSetting) : 28,
+  fill,
+}
+addFamily(family)
+
+function statusOf({ air }: Car): LiftStatus {
+  if (air.offline) return 'offline'
+  if (air.settings.onOff === '0') return 'maintenance'
+  return faultOf(air) ? 'fault' : 'normal'
 }
 
 /** Lets a car do what it would have done since somebody last looked. */
 function live(car: Car): Car {
   const time = now()
-  const { acStatus, acMode, acTempSetting } = car.air.settings
-  const aim = acStatus === '1' && acMode !== '7' ? Number(acTempSetting) : 28
-  car.warmth = aim + (car.warmth - aim) * Math.exp((car.felt - time) / 120_000)
-  car.felt = time
-  if (car.status !== 'normal') return car
+  if (statusOf(car) !== 'normal') return car
   if (time - car.next > 600_000) car.next = time // nobody counts what happened overnight
   while (car.next <= time) {
     if (car.open) {
@@ -146,14 +149,14 @@ const carOf = (call: Call, outCode: unknown, places = visible(call).filter(({ ki
   )
 
 function row(car: Car): Lift {
-  const { air, outCode, status, hasAir, floor, open, warmth } = car
+  const { air, outCode, hasAir, floor, open } = car
   const { acStatus, acMode, acFanSpeedSetting, acTempSetting } = air.settings
   return {
     nid: air.nid,
     outCode,
     name: air.name,
-    status,
-    liftFaultCode: air.fault?.code,
+    status: statusOf(car),
+    liftFaultCode: faultOf(air)?.code,
     curFloor: String(floor),
     openCmd: open ? 1 : 2,
     acConnected: hasAir,
@@ -162,7 +165,7 @@ function row(car: Car): Lift {
       acMode,
       acFanSpeedSetting,
       acTempSetting,
-      acCurTemp: String(Math.round(warmth * 10) / 10),
+      acCurTemp: String(tenths(warmthOf(air))),
     }),
   }
 }
@@ -182,7 +185,7 @@ const AREAS: Record<string, readonly [code: string, en: string, cn: string][]> =
 serve({
   queryLiftDeviceStatus({ projectCode }, call) {
     const cars = fleetOf(siteBy(call, projectCode))
-    const many = (status: LiftStatus) => cars.filter((car) => car.status === status).length
+    const many = (status: LiftStatus) => cars.filter((car) => statusOf(car) === status).length
     return {
       deviceTotal: cars.length,
       normalTotal: many('normal'),
@@ -192,22 +195,23 @@ serve({
     }
   },
   getLiftHomeEventList({ projectCode }, call) {
-    const list = fleetOf(siteBy(call, projectCode)).flatMap(({ air, status }) =>
-      status === 'fault'
-        ? [{ dateType: 'fault', content: `${air.name}: ${say(call, air.fault!.name, '关门超时')}` }]
-        : status === 'maintenance'
-          ? [{ dateType: 'event', content: `${air.name}: ${say(call, 'is being maintained', '正在检修')}` }]
-          : [],
-    )
+    const list = fleetOf(siteBy(call, projectCode)).flatMap((car) => {
+      const fault = faultOf(car.air)
+      const status = statusOf(car)
+      const dateType = status === 'fault' ? 'fault' : 'event'
+      if (status === 'maintenance')
+        return [{ dateType, content: `${car.air.name}: ${say(call, 'is being maintained', '正在检修')}` }]
+      return fault ? [{ dateType, content: `${car.air.name}: ${say(call, fault.name, fault.cn)}` }] : []
+    })
     return { total: list.length, list }
   },
   getLiftDeviceList(ask, call) {
     const name = String(ask.name ?? '').toLowerCase()
     const cars = fleetOf(siteBy(call, ask.projectCode)).filter(
-      ({ air, outCode, status, hasAir }) =>
-        (!ask.status || status === ask.status) &&
-        (!ask.acControlled || hasAir) &&
-        (air.name.toLowerCase().includes(name) || outCode.toLowerCase().includes(name)),
+      (car) =>
+        (!ask.status || statusOf(car) === ask.status) &&
+        (!ask.acControlled || car.hasAir) &&
+        wordsOf(car.air).includes(name),
     )
     return paged(cars, ask, (car) => row(live(car)))
   },
@@ -226,12 +230,14 @@ serve({
       })
   },
   getLiftDetailForProperty({ projectCode, outCode }, call) {
-    const { air, status, floors, runs, target, floor } = carOf(call, outCode, [siteBy(call, projectCode)])
+    const car = carOf(call, outCode, [siteBy(call, projectCode)])
+    const { air, floors, runs, target, floor } = car
+    const status = statusOf(car)
     return {
       liftName: air.name,
       outCode,
       status,
-      liftFaultCode: air.fault?.code,
+      liftFaultCode: faultOf(air)?.code,
       controllable: status === 'normal',
       floors: Array.from({ length: floors }, (_, i) => String(i + 1)),
       properties: [
@@ -280,7 +286,7 @@ serve({
   callLiftTo({ innerCallFloor, outCode }, call) {
     const car = carOf(call, outCode)
     const floor = Number(innerCallFloor)
-    if (car.status !== 'normal') refuse(say(call, 'This lift cannot be called now', '该电梯暂时无法呼叫'))
+    if (statusOf(car) !== 'normal') refuse(say(call, 'This lift cannot be called now', '该电梯暂时无法呼叫'))
     if (!Number.isInteger(floor) || floor < 1 || floor > car.floors)
       refuse(say(call, 'The lift does not stop there', '电梯不停靠该楼层'))
     car.target = floor

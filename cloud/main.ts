@@ -4,6 +4,7 @@ import { WebSocketServer, type WebSocket } from 'ws'
 import './account'
 import './areas'
 import './energyHome'
+import './fanCoils'
 import './home'
 import './lifts'
 import './members'
@@ -157,8 +158,9 @@ function door(centre: string, options: CloudOptions): Server {
     settle()
     const query = Object.fromEntries(searchParams)
     const ask = Array.isArray(sent) ? sent : { ...query, ...(sent as object | undefined) }
+    const projectType = String(request.headers['project-type'] ?? '')
     const [session, person] = findSession(String(request.headers['sso-session'] ?? ''), centre) ?? []
-    const record = await answer(route, ask, { centre, language, session, person })
+    const record = await answer(route, ask, { centre, language, session, person, projectType })
     if (record === 'cut') return void request.socket.destroy()
     json(response, record)
   }

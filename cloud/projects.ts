@@ -1,6 +1,7 @@
 import type { ProjectRow } from '../src/api/calls/home'
 import type { KindId } from '../src/config/kinds'
 import { refuse, type Call } from './core/serve'
+import type { FamilyId } from './building/family'
 import { buildingOf, type Building } from './building/units'
 import { membershipOf, tenants } from './people'
 import { rightsOf, rolesOf } from './roles'
@@ -12,8 +13,8 @@ export interface Site extends ProjectRow {
   centre: string
   /** hours from UTC */
   zone: number
-  /** how many units the building has */
-  size: number
+  /** how many machines of each sort stand in it at first */
+  holds: Partial<Record<FamilyId, number>>
   /** on the caller's own copy: the only devices that they reach */
   only?: ReadonlySet<string>
 }
@@ -72,7 +73,7 @@ export const projectRow = ({
   kind: _k,
   centre: _c,
   zone: _z,
-  size: _s,
+  holds: _h,
   only: _o,
   ...row
 }: Site): ProjectRow => row

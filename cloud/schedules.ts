@@ -38,8 +38,8 @@ function timetableOf(building: Building): Timetable {
   const { site, since } = building
   const made: Timetable = { list: [], next: 1, until: since - HISTORY }
   timetables.set(building, made)
-  if (!site.size) return made
   const units = [...building.units.values()]
+  if (!units.length) return made
   const [year] = dayText(since, site.zone).split('-')
   const seeded = (name: string, days: string, repeatMode: number, nids: string[], times: [string, '0' | '1'][]) =>
     put(made, site, {
@@ -62,13 +62,13 @@ function timetableOf(building: Building): Timetable {
       })),
     })
   const nidsOf = (from: number, to: number) => units.slice(from, to).map(({ nid }) => nid)
-  const first = site.size > 80 ? 40 : Math.floor(site.size / 2)
+  const first = units.length > 80 ? 40 : Math.floor(units.length / 2)
   const hours = nidsOf(first, first + 40)
   seeded('Working hours', '1,2,3,4,5', 2, hours, [
     ['07:30', '1'],
     ['19:00', '0'],
   ])
-  if (site.size > 90) seeded('Weekend setback', '6,7', 3, nidsOf(82, 88), [['20:00', '0']]).origin = 4
+  if (units.length > 90) seeded('Weekend setback', '6,7', 3, nidsOf(82, 88), [['20:00', '0']]).origin = 4
   return made
 }
 

@@ -1,4 +1,5 @@
 import type { KindId } from '../src/config/kinds'
+import { mainFamily } from './building/family'
 import { forgetBuildings } from './building/units'
 import { forgetAll, people, seal, tenants, type Membership, type Person } from './people'
 import { sites, type Site } from './projects'
@@ -87,7 +88,7 @@ export function seed() {
     kind: KindId,
     projectType: string,
     name: string,
-    size: number,
+    many: number,
     more: Partial<Site> = {},
   ): Site => {
     const id = String(next++)
@@ -106,7 +107,7 @@ export function seed() {
       kind,
       centre: 'main',
       zone: 1,
-      size,
+      holds: many ? { [mainFamily[kind]]: many } : {},
       ...more,
     }
     sites.set(id, made)
@@ -117,7 +118,7 @@ export function seed() {
   const big = site('t1', 'zef', '129', 'Messe Nord, halls 1 to 12', 10_000)
   site('t1', 'zef', '129', 'Empty shell, Pier 4', 0)
   site('t1', 'zir', 'zir', 'Spa and Conference Hotel Seeblick', 180, { collectionTypeList: ['129', '203'] })
-  const lifts = site('t1', 'lift', '100', 'Harbour Tower lifts', 0)
+  const lifts = site('t1', 'lift', '100', 'Harbour Tower lifts', 26)
   site('t1', 'heatPump', '203', 'Seeblick heat pumps', 0)
   site('t1', 'fengjipanguan', 'fengjipanguan', 'Kontorhaus fan-coils', 0)
   site('t1', 'water', '201', 'Messe Nord chillers', 0)
@@ -135,7 +136,7 @@ export function seed() {
     gmtZoneId: 'GMT+08:00',
     zone: 8,
   })
-  const liftOnly = site('t4', 'lift', '100', 'Old Quay lifts', 0)
+  const liftOnly = site('t4', 'lift', '100', 'Old Quay lifts', 26)
   const european = site('t5', 'zef', '129', 'Solvang Fjord Hotel', 64, { centre: 'eu' })
 
   let number = 0

@@ -1,5 +1,6 @@
 import type { FaultContact, Gateway } from '../src/api/calls/members'
 import { buildingOf } from './building/units'
+import { Wear } from './building/wear'
 import { refuse, serve, type Call } from './core/serve'
 import { membershipOf, tenants } from './people'
 import { siteOf, sites, type Site } from './projects'
@@ -55,23 +56,31 @@ function owned(call: Call, id: unknown): Site {
 /** A gateway's devices come without a group and go with it. They are of the same make as those of other buildings. */
 function bind(gateway: Stocked, site: Site) {
   const building = buildingOf(site)
-  const model = [...sites.values()].find(({ kind, size }) => kind === 'zef' && size >= 40 && size < 1000)
+  const model = [...sites.values()].find(({ holds: { indoor = 0 } }) => indoor >= 40 && indoor < 1000)
   const models = model ? [...buildingOf(model).units.values()].slice(0, gateway.indoorCount) : []
   for (const [i, unit] of models.entries()) {
     const nid = `n${site.id}-${gateway.gatewaySn}${i + 1}`
+    const wear = new Wear(nid, unit.family.faults, 'at times')
     const settings = { ...unit.settings }
     const number = `${gateway.gatewaySn}-${i + 1}`
-    building.units.set(nid, { ...unit, nid, number, settings, siteId: site.id, groupId: 0, systemId: gateway.sysId })
+    building.units.set(nid, {
+      ...unit,
+      nid,
+      number,
+      settings,
+      wear,
+      siteId: site.id,
+      groupId: 0,
+      systemId: gateway.sysId,
+    })
   }
   building.systems.push({ nid: gateway.sysId, name: `Gateway ${gateway.gatewaySn}` })
-  site.size += gateway.indoorCount
   gateway.site = site
 }
 function unbind(gateway: Stocked, site: Site) {
   const building = buildingOf(site)
   for (const unit of [...building.units.values()]) if (unit.systemId === gateway.sysId) building.units.delete(unit.nid)
   building.systems = building.systems.filter(({ nid }) => nid !== gateway.sysId)
-  site.size -= gateway.indoorCount
   gateway.site = undefined
 }
 
@@ -87,7 +96,7 @@ export function addSite(tenantId: string, name: string, more: Partial<Site> = {}
     kind: 'zef',
     centre: 'main',
     zone: 1,
-    size: 0,
+    holds: {},
     ...more,
   }
   sites.set(id, site)

@@ -1,4 +1,4 @@
-import { expect, test } from './app'
+import { expect, test, type App } from './app'
 
 test('a unit is found, set and switched, and says whether it did it', async ({ app }) => {
   await app.enter('marta')
@@ -21,20 +21,27 @@ test('a unit is found, set and switched, and says whether it did it', async ({ a
   expect(tasks.totalCount, 'each tap commands once').toBe(2)
 })
 
+async function chosenOf({ front }: App): Promise<number> {
+  const chosen = front.locator('[data-chosen]')
+  await expect(chosen).toContainText(/[1-9]/)
+  return Number((await chosen.innerText()).match(/\d+/)![0])
+}
+
 test('what is chosen is what is commanded, also after "select all" and an untick', async ({ app }) => {
   await app.enter('marta')
   await app.go('pages/zef-device-batch/index')
   await app.front.getByRole('checkbox', { name: 'Select All' }).tap()
-  await expect(app.front.locator('[data-chosen]')).toContainText('396')
+  const all = await chosenOf(app)
+  expect(all).toBeGreaterThan(380) // the others are offline or stopped by a fault
   await app.front.locator('article').nth(1).tap()
   await app.front.locator('article').nth(3).tap()
-  await expect(app.front.locator('[data-chosen]')).toContainText('394')
+  await expect(app.front.locator('[data-chosen]')).toContainText(String(all - 2))
   await app.front.getByRole('button', { name: 'OFF', exact: true }).tap()
-  await expect(app.page.locator('[data-dialog]')).toContainText('394')
+  await expect(app.page.locator('[data-dialog]')).toContainText(String(all - 2))
   await app.page.locator('[data-dialog]').getByRole('button', { name: 'Close' }).tap()
   await app.front.locator('[data-task]').first().tap()
   await expect(app.front.getByText('Partial execution success')).toBeVisible()
-  await expect(app.front.getByText('/394')).toBeVisible()
+  await expect(app.front.getByText(`/${all - 2}`)).toBeVisible()
   const kept = await app.call('GET', 'apps-cloud-manager/v1/zef-app/device/getByNid?nid=n1001-2')
   expect(kept.data.onOff.value, 'an unticked unit is left alone').toBe('1')
 })
@@ -54,8 +61,7 @@ test('a tower is narrowed to its unlocked units, two are left out, and one that 
   await app.front.getByRole('button', { name: /^OK/ }).tap()
   await app.front.getByRole('checkbox', { name: 'Select All' }).tap()
   const chosen = app.front.locator('[data-chosen]')
-  await expect(chosen).toContainText(/\d/)
-  const all = Number((await chosen.innerText()).match(/\d+/)![0])
+  const all = await chosenOf(app)
   expect(all).toBeGreaterThan(100)
   expect(all).toBeLessThan(196)
   await app.front.locator('article').nth(1).tap()

@@ -2,6 +2,7 @@ import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { TaskStatus, TaskUnit } from '../../src/api/calls/tasks'
 import { chance, localText, now } from '../core/clock'
 import { sites } from '../projects'
+import type { Ability, Family, Labelled } from './family'
 import { buildingOf, change, knownBuildings, type Building, type Unit } from './units'
 
 type Due = (building: Building, time: number) => void
@@ -23,6 +24,7 @@ export interface Task {
   id: string
   siteId: string
   kind: TaskKind
+  family: Family
   at: number
   controls: readonly ControlItem[]
   steps: Step[]
@@ -65,6 +67,7 @@ export function command(
     id: String(Number(siteId) * IDS + number),
     siteId,
     kind,
+    family: units[0]!.family,
     at,
     controls,
     of,
@@ -118,171 +121,27 @@ export function statusOfTask({ steps }: Task): TaskStatus {
 export const stepStatus = ({ done, outcome }: Step): TaskUnit['status'] => (done ? outcome : 'PROCESSING')
 export const timeText = (task: Task) => localText(task.at, sites.get(task.siteId)?.zone ?? 0)
 
-type Labelled = readonly (readonly [val: string, en: string, cn: string])[]
 const enums = (labels: Labelled, language: 'en' | 'cn'): ActionItem['propertyEnums'] =>
   labels.map(([val, en, cn]) => ({ val, desc: { en, cn, i18n: language === 'cn' ? cn : en } }))
 
-const ON_OFF: Labelled = [
-  ['0', 'Off', '关'],
-  ['1', 'On', '开'],
-]
-const LOCK: Labelled = [
-  ['0', 'Unlocked', '解锁'],
-  ['1', 'Locked', '锁定'],
-]
-const SPEEDS: Labelled = ['1', '2', '3', '4', '5', '6', '7'].map((n) => [n, n, `${n}档风`] as const)
-const MINUTES: Labelled = ['15', '30', '60'].map((n) => [n, `${n} min`, `${n}分钟`] as const)
-
-interface Ability {
-  labels?: Labelled
-  title: readonly [en: string, cn: string]
-  more?: Partial<ActionItem>
-  /** types of unit that lack it */
-  not?: readonly string[]
-  /** the only types that have it */
-  only?: readonly string[]
-}
-
-/** What indoor units can be told: names, values, limits, and what depends on what. */
-export const ABILITIES: Readonly<Record<string, Ability>> = {
-  onOff: {
-    labels: ON_OFF,
-    title: ['Power', '开关机'],
-    more: {
-      lockConfig: JSON.stringify([
-        { name: 'lockOff', lockSetMapping: { 1: '0' } },
-        { name: 'lockOn', lockSetMapping: { 1: '1' } },
-      ]),
-    },
-  },
-  runMode: {
-    labels: [
-      ['2', 'Cool', '制冷'],
-      ['3', 'Heat', '制热'],
-      ['1', 'Fan', '送风'],
-      ['6', 'Dry', '除湿'],
-      ['7', 'Auto', '自动'],
-    ],
-    title: ['Run mode', '运行模式'],
-    not: ['13'],
-    more: { lockConfig: JSON.stringify([{ name: 'lockMode', lockSetMapping: { 1: '2', 2: '3', 3: '1' } }]) },
-  },
-  hrv_runMode: {
-    labels: [
-      ['1', 'Free cooling', '免费制冷'],
-      ['2', 'Heat exchange', '热交换'],
-      ['3', 'Bypass', '旁通'],
-    ],
-    title: ['Fresh-air mode', '新风模式'],
-    only: ['13'],
-    more: { isShow: false, showRuleScript: 'unit.indoorType == "13" or contains(unit, "Fresh-air unit")' },
-  },
-  tempSetting: {
-    title: ['Temperature', '设定温度'],
-    not: ['13'],
-    more: {
-      unit: '℃',
-      limit: { min: 16, max: 30, step: 0.5 },
-      relateCtrl: [
-        {
-          fromCtrlName: 'runMode',
-          value: [
-            { masterValue: '2', limit: { min: 17, max: 30, step: 0.5 } },
-            { masterValue: '3', limit: { min: 16, max: 28, step: 0.5 } },
-          ],
-        },
-      ],
-    },
-  },
-  dehumiditySetting: {
-    title: ['Humidity', '设定湿度'],
-    only: ['26'],
-    more: { unit: '%', limit: { min: 35, max: 75, step: 1 } },
-  },
-  fan7SpeedSetting: { labels: [...SPEEDS, ['8', 'Auto', '自动风']], title: ['Fan speed', '风速'] },
-  swingUpDown: {
-    labels: [
-      ['1', '1', '1'],
-      ['2', '2', '2'],
-      ['3', '3', '3'],
-      ['4', '4', '4'],
-      ['7', 'Swing', '摆动'],
-    ],
-    title: ['Air direction', '摆风'],
-    not: ['3', '13', '26'],
-  },
-  lockOn: { labels: LOCK, title: ['Switching on only', '只响应开机'] },
-  lockOff: { labels: LOCK, title: ['Switching off only', '只响应关机'] },
-  lockMode: {
-    labels: [
-      ['0', 'Unlocked', '解锁'],
-      ['1', 'Cooling only', '锁定制冷'],
-      ['2', 'Heating only', '锁定制热'],
-      ['3', 'Fan only', '锁定送风'],
-    ],
-    title: ['Mode lock', '锁定模式'],
-    not: ['13'],
-  },
-  isLockCoolingTempLower: { labels: LOCK, title: ['Lowest cooling temperature', '制冷温度下限锁定'], not: ['13'] },
-  lockCoolingTempLowerLimit: {
-    title: ['Lowest cooling temperature', '制冷温度下限'],
-    not: ['13'],
-    more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
-  },
-  isLockHeatingTempUpper: { labels: LOCK, title: ['Highest heating temperature', '制热温度上限锁定'], not: ['13'] },
-  lockHeatingTempUpperLimit: {
-    title: ['Highest heating temperature', '制热温度上限'],
-    not: ['13'],
-    more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
-  },
-  lockFanSpeed: { labels: LOCK, title: ['Fan speed lock', '风速锁定'] },
-  lockFan7Speed: { labels: SPEEDS, title: ['Locked fan speed', '锁定风速'] },
-  lockRemoteController: { labels: LOCK, title: ['Remote control disabled', '禁用遥控器'] },
-  lockLineController: { labels: LOCK, title: ['Wall control disabled', '禁用线控器'] },
-  isEconomicRunning: {
-    labels: [
-      ['1', 'On', '开启'],
-      ['0', 'Off', '关闭'],
-    ],
-    title: ['Energy saving', '节能运行'],
-    not: ['13'],
-  },
-  humanSensorSetting: {
-    labels: [
-      ['0', 'Off', '关闭'],
-      ['1', 'Step down when nobody is there', '无人时调节'],
-      ['2', 'Switch off when nobody is there', '无人时关机'],
-    ],
-    title: ['Presence sensor', '人感节能'],
-    only: ['1'],
-  },
-  humanSensorNomanTime: { labels: MINUTES, title: ['Interval', '时间间隔'], only: ['1'] },
-  humanSensorDiffTemp: {
-    title: ['Largest change', '最大调节温度'],
-    only: ['1'],
-    more: { unit: '℃', limit: { min: 1, max: 5, step: 1 } },
-  },
-  nomanStopDelayTimeSetting: { labels: MINUTES, title: ['Delay', '延时关机'], only: ['1'] },
-}
-
 const has = ({ not, only }: Ability, type: string) => !not?.includes(type) && (!only || only.includes(type))
 
-/** the abilities of one unit with its present values, or of a scene for units of any type */
-export const abilities = (language: 'en' | 'cn', unit?: Unit): ActionItem[] =>
-  Object.entries(ABILITIES)
+/** What a unit can be told, with its present values; without a unit what can be told to any of its sort. */
+export const abilities = (language: 'en' | 'cn', family: Family, unit?: Unit): ActionItem[] =>
+  Object.entries(family.abilities)
     .filter(([, ability]) => !unit || has(ability, unit.type.code))
-    .map(([name, { labels, more }]) => ({
+    .map(([name, { labels, more, sets }]) => ({
       name,
-      value: unit?.settings[name === 'hrv_runMode' ? 'runMode' : name],
+      value: unit?.settings[sets ?? name],
       propertyEnums: labels && enums(labels, language),
       ...more,
     }))
 
 /** Why a command cannot be given, or nothing. */
-export function wrong(controls: readonly ControlItem[]): string | undefined {
+export function wrong(controls: readonly ControlItem[], { abilities: known }: Family): string | undefined {
   if (!Array.isArray(controls) || !controls.length) return 'There is no command'
   for (const { name, value } of controls) {
-    const ability = ABILITIES[name]
+    const ability = Object.hasOwn(known, name) ? known[name]! : undefined
     if (!ability) return `Unknown command: ${name}`
     if (ability.labels && !ability.labels.some(([val]) => val === String(value))) return `${name} cannot be ${value}`
     const limit = ability.more?.limit

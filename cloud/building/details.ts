@@ -4,7 +4,8 @@ import { refuse, serve } from '../core/serve'
 import { sites } from '../projects'
 import { abilities } from './commands'
 import { mayChange, nameIn, say, unitFor } from './find'
-import { buildingOf, record, rename, statusOf, TYPES, type Group, type Unit } from './units'
+import { record, TYPES } from './indoor'
+import { buildingOf, rename, statusOf, type Group, type Unit } from './units'
 
 const indexOf = (unit: Unit) => Number(unit.nid.split('-')[1]) || 0
 const barcode = (unit: Unit, what: string) =>
@@ -28,7 +29,7 @@ const STATUS: Record<string, [en: string, cn: string]> = {
 export function detail(unit: Unit, language: 'en' | 'cn'): IndoorUnitDetail {
   const row = record(unit)
   const [en, cn] = STATUS[statusOf(unit)]!
-  const modes = abilities(language, unit).find(({ name }) => name === 'runMode' || name === 'hrv_runMode')
+  const modes = abilities(language, unit.family, unit).find(({ name }) => name === 'runMode' || name === 'hrv_runMode')
   const mode = modes?.propertyEnums?.find(({ val }) => val === unit.settings.runMode)
   return {
     ...row,

@@ -6,20 +6,11 @@ import '../groups'
 import '../schedules'
 import './details'
 import { buildingFor, siteOf, sites } from '../projects'
-import {
-  ABILITIES,
-  abilities,
-  command,
-  statusOfTask,
-  stepStatus,
-  taskOf,
-  tasksOf,
-  timeText,
-  type Task,
-} from './commands'
+import { abilities, command, statusOfTask, stepStatus, taskOf, tasksOf, timeText, type Task } from './commands'
 import { counts, matching, modeCounts } from './filter'
-import { mayCommand, say, unitFor } from './find'
-import { buildingOf, record, tree, type Unit } from './units'
+import { familyFor, mayCommand, say, unitFor } from './find'
+import { record } from './indoor'
+import { buildingOf, partOf, tree, type Unit } from './units'
 
 /** The lock of a unit that a command would break. */
 function conflict({ settings }: Unit, controls: readonly ControlItem[], cn: boolean): string | undefined {
@@ -66,7 +57,7 @@ function taskRow(task: Task): TaskRow {
     area,
     scheduleTask: task.kind === 1 ? { scheduleName: task.of } : undefined,
     quickControl: task.kind === 2 ? { name: task.of } : undefined,
-    deviceType: 'indoor',
+    deviceType: task.family.id,
   }
 }
 const siteById = (task: Task) => sites.get(task.siteId)!
@@ -92,11 +83,14 @@ serve({
       .slice(0, 20)
       .map((unit) => unit.name),
   getTreeWithDevice: ({ projectId, showUngroup }, call) =>
-    tree(buildingFor(call, projectId), !!showUngroup, say(call, 'Ungrouped', '未分组')),
+    tree(partOf(buildingFor(call, projectId)), !!showUngroup, say(call, 'Ungrouped', '未分组')),
   listVrfSelect: ({ projectId }, call) => buildingFor(call, projectId).systems,
 
-  getListDeviceAction: ({ nid }, call) => abilities(call.language, unitFor(call, nid)),
-  getListDeviceActionByScene: (_ask, call) => abilities(call.language),
+  getListDeviceAction({ nid }, call) {
+    const unit = unitFor(call, nid)
+    return abilities(call.language, unit.family, unit)
+  },
+  getListDeviceActionByScene: ({ scene }, call) => abilities(call.language, familyFor(call, scene)),
   postSingleControlLockConflictCheck({ nid, controls }, call) {
     const conflictDesc = conflict(unitFor(call, nid), controls, call.language === 'cn')
     return { isConflict: !!conflictDesc, conflictDesc }
@@ -148,13 +142,16 @@ serve({
     const { groups } = buildingOf(siteById(task))
     const byGroup = new Map<number, typeof task.steps>()
     for (const step of task.steps) byGroup.set(step.unit.groupId, [...(byGroup.get(step.unit.groupId) ?? []), step])
-    const commands: TaskCommand[] = task.controls.map(({ name, value }) => ({
-      name,
-      value: String(value),
-      title: words(...ABILITIES[name]!.title, call),
-      unit: ABILITIES[name]!.more?.unit,
-      propertyEnums: ABILITIES[name]!.labels?.map(([val, en, cn]) => ({ val, desc: words(en, cn, call) })),
-    }))
+    const commands = task.controls.map(({ name, value }): TaskCommand => {
+      const { title, more, labels } = task.family.abilities[name]!
+      return {
+        name,
+        value: String(value),
+        title: words(...title, call),
+        unit: more?.unit,
+        propertyEnums: labels?.map(([val, en, cn]) => ({ val, desc: words(en, cn, call) })),
+      }
+    })
     return {
       status: statusOfTask(task),
       prjRunTime: timeText(task),
@@ -162,7 +159,7 @@ serve({
       successDeviceNum: task.steps.filter(({ done, outcome }) => done && outcome === 'SUCCESS').length,
       scheduleTask: task.kind === 1 ? { scheduleName: task.of, ...task.period } : undefined,
       quickControl: task.kind === 2 ? { name: task.of } : undefined,
-      deviceType: 'indoor',
+      deviceType: task.family.id,
       devicePropertyList: commands,
       actionGroupRecordList: [...byGroup].map(([groupId, steps]) => ({
         groupId: String(groupId),

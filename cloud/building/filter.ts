@@ -28,12 +28,11 @@ const KNOWN = new Set(
 const LISTS = ['runMode', 'vrfNids', 'esSearchReq', 'groupQries'] as const
 
 /** The one filter of the cloud: the list, its counts and a command to all that match see the same units. */
-export function matching({ units, groups }: Building, ask: Partial<UnitListAsk>): Unit[] {
+export function matching({ units, groups, main }: Building, ask: Partial<UnitListAsk>): Unit[] {
   for (const name of Object.keys(ask)) if (!KNOWN.has(name)) refuse(`Unknown filter: ${name}`)
   for (const name of LISTS) if (!Array.isArray(ask[name] ?? [])) refuse(`${name} is no list`)
   const { status, runMode = [], vrfIndoorTypeName, vrfNid, vrfNids = [], esSearchReq = [], groupQries = [] } = ask
-  // a building keeps only indoor units here: whoever asks for another kind gets none, not these
-  if (ask.deviceType !== undefined && ![ask.deviceType].flat().includes('indoor')) return []
+  const sorts = new Set([ask.deviceType ?? main].flat())
   const name = String(ask.name ?? '').toLowerCase()
   const inside = new Set<number>()
   const add = (id: number) => {
@@ -53,6 +52,7 @@ export function matching({ units, groups }: Building, ask: Partial<UnitListAsk>)
     locks.set(esSearchReqName, (locks.get(esSearchReqName) ?? new Set()).add(String(esSearchReqValue)))
   return [...units.values()].filter(
     (unit) =>
+      sorts.has(unit.family.id) &&
       (!status || statusOf(unit) === String(status)) &&
       (!modes.size || modes.has(unit.settings.runMode!)) &&
       (!vrfIndoorTypeName || inFamily(unit, vrfIndoorTypeName)) &&

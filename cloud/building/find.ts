@@ -1,7 +1,9 @@
 import type { ControlItem } from '../../src/api/calls/control'
+import { kinds, type KindId } from '../../src/config/kinds'
 import { refuse, type Call } from '../core/serve'
 import { needsFor, siteOf, visible, type Site } from '../projects'
 import { wrong } from './commands'
+import { families, mainFamily, type Family } from './family'
 import { buildingOf, siteIdOfGroup, type Building, type Group, type Unit } from './units'
 
 export const say = (call: Call, en: string, cn: string) => (call.language === 'cn' ? cn : en)
@@ -21,6 +23,14 @@ export function groupFor(call: Call, id: unknown, projectId: unknown = siteIdOfG
   const building = buildingOf(siteOf(call, projectId))
   const group = building.groups.get(Number(id)) ?? refuse(say(call, 'There is no such group', '分组不存在'), 404)
   return [group, building]
+}
+
+/** The sort of machine for which commands are composed where no unit is named: that of the app's project. */
+export function familyFor(call: Call, scene: unknown): Family {
+  const ids = Object.keys(kinds) as KindId[]
+  const kind = ids.find((id) => kinds[id].codes.includes(call.projectType ?? '')) ?? 'zef'
+  const family = families.get(mainFamily[kind])!
+  return family.scenes.includes(String(scene)) ? family : refuse(`Unknown scene: ${String(scene)}`)
 }
 
 const CODES = {
@@ -46,8 +56,10 @@ const ON_OFF_LOCK = ['app-zef-device-indoorList-deviceOnOffLock', 'DeviceManage-
 
 /** The app hides what somebody may not do; here it is refused. */
 export function mayCommand(call: Call, controls: readonly ControlItem[], units: readonly Unit[]) {
-  const problem = wrong(controls)
-  if (problem) refuse(problem)
+  for (const family of new Set(units.map((unit) => unit.family))) {
+    const problem = wrong(controls, family)
+    if (problem) refuse(problem)
+  }
   if (controls.some(({ name }) => /lock/i.test(name))) needsFor(call, units, ...LOCK_RIGHTS)
   if (controls.some(({ name }) => name === 'lockOn' || name === 'lockOff')) needsFor(call, units, ...ON_OFF_LOCK)
 }

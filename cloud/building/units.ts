@@ -1,12 +1,14 @@
-import type { GroupNode, IndoorUnitDetail } from '../../src/api/calls/devices'
-import { chance, now } from '../core/clock'
+import type { GroupNode } from '../../src/api/calls/devices'
+import { now } from '../core/clock'
 import type { Site } from '../projects'
-import { standbyHours, wornBy, type Fault } from './wear'
+import { families, mainFamily, type Family, type FamilyId } from './family'
+import type { Wear } from './wear'
 
 /** What a unit is set to. The measured values follow from it with time. */
 export type Settings = Record<string, string>
 
 export interface Unit {
+  family: Family
   nid: string
   siteId: string
   name: string
@@ -15,12 +17,11 @@ export interface Unit {
   groupId: number
   systemId: string
   settings: Settings
-  /** when the settings last changed, and how warm the room was then */
+  /** when the settings last changed, and how warm its room or water was then */
   since: number
   from: number
   offline: boolean
-  /** a fault with its code; "4" is only a warning */
-  readonly fault?: Fault
+  wear: Wear
   vip: boolean
   /** the picture somebody chose for it */
   picture?: string
@@ -31,6 +32,8 @@ export interface Unit {
 }
 
 export interface Group {
+  /** each sort of machine has groups of its own; those of heat pumps are called partitions */
+  family: FamilyId
   id: number
   parentId: number
   level: number
@@ -41,6 +44,8 @@ export interface Group {
 
 export interface Building {
   site: Site
+  /** the sort of machine that is meant when none is named */
+  main: FamilyId
   /** when somebody first looked at it */
   since: number
   units: Map<string, Unit>
@@ -50,129 +55,45 @@ export interface Building {
   lastGroup?: number
 }
 
-export const TYPES = [
-  { code: '1', name: 'Four-way cassette', picture: 'cassette' },
-  { code: '2', name: 'One-way cassette', picture: 'cassette-one-way' },
-  { code: '3', name: 'Duct unit', picture: 'duct' },
-  { code: '4', name: 'Wall unit', picture: 'wall' },
-  { code: '5', name: 'Ceiling unit', picture: 'ceiling' },
-  { code: '6', name: 'Floor unit', picture: 'floor' },
-  { code: '13', name: 'Fresh-air unit', picture: 'fresh-air' },
-  { code: '26', name: 'DX air handler', picture: 'air-handler' },
-]
-const ROOMS = [
-  'Office',
-  'Meeting room',
-  'Corridor',
-  'Open space',
-  'Kitchenette',
-  'Server room',
-  'Archive',
-  'Print room',
-  'Reception',
-  'Lounge',
-]
 const buildings = new Map<string, Building>()
 export const forgetBuildings = () => buildings.clear()
 /** Those that somebody has looked at; the others do not exist yet. */
 export const knownBuildings = () => buildings.values()
 
 /** Ids of groups are told without their project, so each project has numbers of its own. */
-const firstGroup = (site: Site) => Number(site.id) * 10_000
+export const firstGroup = (site: Site) => Number(site.id) * 10_000
 export const siteIdOfGroup = (id: unknown) => String(Math.floor(Number(id) / 10_000))
 
 /** A building is made when somebody first looks at it, and it is always the same one. */
 export function buildingOf({ only: _, ...site }: Site): Building {
   const known = buildings.get(site.id)
   if (known) return known
-  const units = new Map<string, Unit>()
-  const groups = new Map<number, Group>()
-  const systems: Building['systems'] = []
-  const began = now() - 6 * 3_600_000
-  const perFloor = site.size > 1000 ? 100 : 20
-  for (let i = 0; i < site.size; i++) {
-    const floor = Math.floor(i / perFloor)
-    const tower = Math.floor(floor / 10)
-    const towerId = firstGroup(site) + 100 + tower
-    const floorId = firstGroup(site) + 1000 + floor
-    if (!groups.has(towerId))
-      groups.set(towerId, { id: towerId, parentId: 0, level: 1, name: `Tower ${'ABCDEFGHIJ'[tower] ?? tower + 1}` })
-    if (!groups.has(floorId))
-      groups.set(floorId, { id: floorId, parentId: towerId, level: 2, name: `Floor ${floor + 1}` })
-    if (i % perFloor === 0) systems.push({ nid: `vrf-${site.id}-${floor + 1}`, name: `System ${floor + 1}` })
-    const dice = (what: string) => chance(site.id, i, what)
-    const type = TYPES[Math.floor(dice('type') ** 2 * TYPES.length)]!
-    const on = dice('on') < 0.78
-    const mode =
-      type.code === '13' ? '2' : dice('mode') < 0.55 ? '2' : dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '6'
-    const nid = `n${site.id}-${i + 1}`
-    const target = mode === '3' ? 21 + Math.floor(dice('temp') * 4) : 22 + Math.floor(dice('temp') * 5)
-    const number = `${site.code}-${String(i + 1).padStart(5, '0')}`
-    const fault = wornBy(nid, i % 53 === 11 ? 'now' : i % 9 === 2 ? 'at times' : 'never')
-    units.set(nid, {
-      nid,
-      siteId: site.id,
-      // some were never named after they were installed
-      name:
-        i % 89 === 60
-          ? number
-          : `${ROOMS[i % ROOMS.length]} ${floor + 1}.${String((i % perFloor) + 1).padStart(2, '0')}${i % 37 === 5 ? ', north side by the window' : ''}`,
-      number,
-      type,
-      groupId: i % 50 === 49 ? 0 : floorId,
-      systemId: `vrf-${site.id}-${floor + 1}`,
-      settings: {
-        onOff: on ? '1' : '0',
-        runMode: mode,
-        tempSetting: String(target),
-        fan7SpeedSetting: String(1 + Math.floor(dice('fan') * 8)),
-        swingUpDown: '1',
-        dehumiditySetting: '50',
-        lockOn: '0',
-        lockOff: '0',
-        lockMode: dice('lock') < 0.04 ? '1' : '0',
-        isLockCoolingTempLower: dice('lock') < 0.12 ? '1' : '0',
-        lockCoolingTempLowerLimit: '22',
-        isLockHeatingTempUpper: '0',
-        lockHeatingTempUpperLimit: '26',
-        lockFanSpeed: '0',
-        lockFan7Speed: '3',
-        lockRemoteController: dice('remote') < 0.05 ? '1' : '0',
-        lockLineController: '0',
-        isEconomicRunning: dice('eco') < 0.2 ? '1' : '0',
-        humanSensorSetting: '0',
-        humanSensorNomanTime: '15',
-        humanSensorDiffTemp: '2',
-        nomanStopDelayTimeSetting: '15',
-      },
-      since: began,
-      from: 19 + dice('room') * 9,
-      offline: i % 41 === 17,
-      get fault() {
-        return fault()
-      },
-      vip: i % 97 === 3,
-    })
+  const made: Building = {
+    site,
+    main: mainFamily[site.kind],
+    since: now(),
+    units: new Map(),
+    groups: new Map(),
+    systems: [],
   }
-  const made: Building = { site, since: now(), units, groups, systems }
   buildings.set(site.id, made)
+  for (const [id, many] of Object.entries(site.holds)) families.get(id as FamilyId)!.fill(made, many)
   return made
 }
 
 const HALF_HOUR = 1_800_000
-/** A room drifts towards what its unit is set to, or towards the weather. */
-export function roomOf(unit: Unit, time = now()): number {
-  const { onOff, runMode, tempSetting } = unit.settings
-  const works = onOff === '1' && !unit.offline && runMode !== '1'
-  const aim = works ? Number(tempSetting) + (runMode === '3' ? -0.4 : 0.6) : 20 + chance(unit.nid, 'idle') * 8
+/** A room or its water drifts towards what the unit is set to, or towards the weather. */
+export function warmthOf(unit: Unit, time = now()): number {
+  const aim = unit.family.aim(unit)
   return aim + (unit.from - aim) * Math.exp(-Math.max(0, time - unit.since) / HALF_HOUR)
 }
+export const tenths = (value: number) => Math.round(value * 10) / 10
 
 export function change(unit: Unit, controls: readonly { name: string; value: string | number }[], time = now()) {
-  unit.from = roomOf(unit, time)
+  unit.from = warmthOf(unit, time)
   unit.since = time
   const before = unit.settings.onOff
-  for (const { name, value } of controls) unit.settings[name === 'hrv_runMode' ? 'runMode' : name] = String(value)
+  for (const { name, value } of controls) unit.settings[unit.family.abilities[name]?.sets ?? name] = String(value)
   const on = unit.settings.onOff === '1'
   if (before !== unit.settings.onOff) (unit.switched ??= []).push({ at: time, on })
 }
@@ -185,62 +106,24 @@ export function rename(unit: Unit, name: string) {
 /** A unit carries its number until somebody names it. */
 export const isNamed = ({ name, number }: Unit) => name !== number
 
+/** What is out of order with a unit now; level "4" is only a warning. */
+export const faultOf = ({ wear }: Unit) => wear.now()
+
 /** "0" offline, "1" running, "2" fault, "3" off */
 export function statusOf(unit: Unit): string {
   if (unit.offline) return '0'
-  const { fault } = unit
+  const fault = faultOf(unit)
   if (fault && fault.level !== '4') return '2'
   return unit.settings.onOff === '1' ? '1' : '3'
 }
 
-const LOCKS = [
-  'lockOn',
-  'lockOff',
-  'lockMode',
-  'isLockCoolingTempLower',
-  'isLockHeatingTempUpper',
-  'lockFanSpeed',
-  'lockRemoteController',
-  'lockLineController',
-]
-export const isLocked = (unit: Unit) => LOCKS.some((name) => unit.settings[name] !== '0')
-
-const round = (value: number) => Math.round(value * 10) / 10
-
-export function record(unit: Unit): IndoorUnitDetail {
-  const { settings, type, fault } = unit
-  const value = (name: string) => ({ value: settings[name] })
-  const room = round(roomOf(unit))
-  const standby = fault && standbyHours(fault)
+/** A building with the machines and groups of one sort alone. */
+export function partOf(building: Building, family: FamilyId = building.main): Building {
+  if (Object.keys(building.site.holds).every((id) => id === family)) return building
   return {
-    nid: unit.nid,
-    name: unit.name,
-    deviceNo: unit.number,
-    status: statusOf(unit),
-    controllable: !unit.offline,
-    indoorType: type.code,
-    vrfIndoorTypeName: type.name,
-    modelId: 'zef-v6',
-    onOff: value('onOff'),
-    runMode: value('runMode'),
-    tempSetting: value('tempSetting'),
-    roomTemp: { value: room },
-    t1Temp: { value: room },
-    humidity: { value: round(40 + chance(unit.nid, 'wet') * 25) },
-    dehumiditySetting: value('dehumiditySetting'),
-    lock: { value: isLocked(unit) ? '1' : '0' },
-    enableEconomic: Number(settings.isEconomicRunning),
-    humanSensorSetting: settings.humanSensorSetting,
-    vipIndoor: { value: unit.vip ? '1' : '0' },
-    errorCode: fault ? { value: fault.code, name: fault.name } : {},
-    errorCodeLevel: fault?.level ?? '',
-    errorCodeId: fault?.id ?? '',
-    backupLeftTime: standby ? String(standby) : undefined,
-    deviceOssIcon: { url: `/static/device/${unit.picture ?? type.picture}.png` },
-    isSupportEconomicRunning: type.code === '13' ? 0 : 1,
-    isSupportHumanSensor: type.code === '1' ? '1' : '0',
-    isSupportLockWindMode: type.code === '3',
-    tempSettingLimit: { min: 16, max: 30 },
+    ...building,
+    units: new Map([...building.units].filter(([, unit]) => unit.family.id === family)),
+    groups: new Map([...building.groups].filter(([, group]) => group.family === family)),
   }
 }
 
@@ -275,8 +158,9 @@ export function tree({ groups, units }: Building, loose: boolean, looseName = 'U
     const apart = loose && children.length > 0 && unitsIn.has(group.id)
     if (apart) children.unshift(looseNode(-group.id, group.id, group.level + 1))
     const own = apart ? [] : devices(group.id)
+    const { family: _, ...shown } = group
     return {
-      ...group,
+      ...shown,
       code: String(group.id),
       ...(group.level === 1 && { needAiRename: unnamed(group.id) }),
       children,

@@ -1,75 +1,106 @@
 import { chance, now } from '../core/clock'
 
-export interface Fault {
+export interface FaultKind {
   code: string
   /** "1" and "2" need a repair, "4" is a warning */
   level: string
   name: string
-  cn?: string
-  id?: string
-  since?: number
+  cn: string
+}
+export interface Fault extends FaultKind {
+  /** tells the unit too: `f-<nid>-<number>` */
+  id: string
+  since: number
+  /** when it clears by itself, if nobody mends it before */
+  until: number
 }
 
-const FAULTS = [
-  {
-    code: 'E1',
-    level: '1',
-    name: 'Communication between indoor and outdoor unit is interrupted',
-    cn: '内外机通讯中断',
-  },
-  { code: 'E4', level: '2', name: 'Sensor of the outdoor temperature', cn: '室外温度传感器故障' },
-  { code: 'P5', level: '4', name: 'Filter due for cleaning', cn: '滤网需要清洗' },
-] as const
-
 const HOUR = 3_600_000
+const SPELL = 12 * HOUR
 
 /** A unit without one of its sensors runs on for three days; so many hours are left. */
 export const standbyHours = ({ level, since }: Fault): number | undefined =>
-  level === '2' && since ? Math.max(0, Math.ceil(72 - (now() - since) / HOUR)) || undefined : undefined
-const SPELL = 12 * HOUR
+  level === '2' ? Math.max(0, Math.ceil(72 - (now() - since) / HOUR)) || undefined : undefined
 
-/** What fails in one half day of a unit, and from when to when. */
-function spell(nid: string, number: number): { from: number; to: number; fault: Fault } | undefined {
-  if (chance(nid, number, 'fails') > 0.08) return undefined
-  const start = (number - chance(nid, 'phase')) * SPELL
-  const from = start + chance(nid, number, 'from') * 0.3 * SPELL
-  const kind = FAULTS[Math.floor(chance(nid, number, 'kind') * FAULTS.length)]!
-  return {
-    from,
-    to: start + (0.5 + chance(nid, number, 'to') * 0.5) * SPELL,
-    fault: { ...kind, id: `f-${nid}-${number}`, since: from },
-  }
-}
+/** The unit of a fault that is told by its id alone. */
+export const nidOfFault = (id: unknown) => /^f-(n\d+-[^-]+)-\d+$/.exec(String(id))?.[1] ?? ''
 
-/** Faults come and go by the clock alone. The answer is kept until the next one can begin or end. */
-export function wornBy(nid: string, wear: 'never' | 'at times' | 'now'): () => Fault | undefined {
-  if (wear === 'never') return () => undefined
-  const born = now()
-  const first = {
-    from: born - (1 + chance(nid, 'first') * 20) * HOUR,
-    to: born + (20 + chance(nid, 'last') * 60) * HOUR,
+/** How a unit wears: its faults come and go by the clock alone, so what was and what will be can be asked as well. */
+export class Wear {
+  private readonly first?: Fault
+  private readonly phase: number
+  private readonly mended = new Map<string, number>()
+  /** the last answer, and how long it holds */
+  private from = 0
+  private to = 0
+  private found?: Fault
+
+  constructor(
+    private readonly nid: string,
+    private readonly kinds: readonly FaultKind[],
+    private readonly how: 'never' | 'at times' | 'now',
+  ) {
+    this.phase = chance(nid, 'phase')
+    const since = now() - (1 + chance(nid, 'first') * 20) * HOUR
+    const until = now() + (20 + chance(nid, 'last') * 60) * HOUR
+    if (how === 'now') this.first = this.fault(0, since, until)
   }
-  const kind = FAULTS[Math.floor(chance(nid, 'fault') * FAULTS.length)]!
-  const early = wear === 'now' ? { ...kind, id: `f-${nid}-0`, since: first.from } : undefined
-  let from = 0
-  let to = 0
-  let found: Fault | undefined
-  return () => {
+
+  private fault(number: number, since: number, until: number): Fault {
+    const dice = number ? chance(this.nid, number, 'kind') : chance(this.nid, 'fault')
+    const kind = this.kinds[Math.floor(dice * this.kinds.length)]!
+    return { ...kind, id: `f-${this.nid}-${number}`, since, until }
+  }
+
+  /** What fails in one half day. */
+  private spell(number: number): Fault | undefined {
+    if (this.how === 'never' || chance(this.nid, number, 'fails') > 0.08) return undefined
+    const start = (number - this.phase) * SPELL
+    const since = start + chance(this.nid, number, 'from') * 0.3 * SPELL
+    const until = start + (0.5 + chance(this.nid, number, 'to') * 0.5) * SPELL
+    const { first } = this
+    return first && since < first.until && until > first.since ? undefined : this.fault(number, since, until)
+  }
+  private readonly spellAt = (time: number) => Math.floor(time / SPELL + this.phase)
+
+  /** The fault of this moment. */
+  now(): Fault | undefined {
     const time = now()
-    if (time >= from && time < to) return found
-    if (early && time < first.to) {
-      ;({ from, to } = first)
-      return (found = early)
+    if (time < this.from || time >= this.to) {
+      const number = this.spellAt(time)
+      const next = this.first && time < this.first.until && time >= this.first.since ? this.first : this.spell(number)
+      this.from = (number - this.phase) * SPELL
+      this.to = this.from + SPELL
+      this.found = undefined
+      if (next && time < next.since) this.to = next.since
+      else if (next && time >= next.until) this.from = next.until
+      else if (next) [this.from, this.to, this.found] = [next.since, next.until, next]
+      else if (this.first && time < this.first.since) this.to = Math.min(this.to, this.first.since)
     }
-    const phase = chance(nid, 'phase')
-    const number = Math.floor(time / SPELL + phase)
-    from = Math.max((number - phase) * SPELL, early ? first.to : 0)
-    to = (number + 1 - phase) * SPELL
-    found = undefined
-    const fails = spell(nid, number)
-    if (fails && time < fails.from) to = fails.from
-    else if (fails && time >= fails.to) from = fails.to
-    else if (fails) ({ from, to, fault: found } = fails)
-    return found
+    return this.found && !this.mended.has(this.found.id) ? this.found : undefined
+  }
+
+  private readonly closed = (fault: Fault): Fault => ({
+    ...fault,
+    until: Math.min(fault.until, this.mended.get(fault.id) ?? Infinity),
+  })
+
+  /** The faults that began in a span, the newest first. */
+  between(from: number, to: number): Fault[] {
+    if (this.how === 'never') return []
+    const numbers = Array.from({ length: this.spellAt(to) - this.spellAt(from) + 1 }, (_, i) => this.spellAt(to) - i)
+    return [this.first, ...numbers.map((number) => this.spell(number))]
+      .flatMap((fault) => (fault && fault.since >= from && fault.since <= to ? [this.closed(fault)] : []))
+      .sort((a, b) => b.since - a.since)
+  }
+
+  find(id: string): Fault | undefined {
+    const number = Number(id.slice(id.lastIndexOf('-') + 1))
+    const fault = number ? this.spell(number) : this.first
+    return fault?.id === id && fault.since <= now() ? this.closed(fault) : undefined
+  }
+
+  mend(id: string, time: number) {
+    if (!this.mended.has(id)) this.mended.set(id, time)
   }
 }

@@ -9,6 +9,8 @@ export interface Call {
   readonly language: 'en' | 'cn'
   readonly session: Session
   readonly person: Person
+  /** of the project in which the app stands */
+  readonly projectType?: string
 }
 
 /** A refusal that is told to the user. */
@@ -84,6 +86,12 @@ function put(handlers: Handlers, open: boolean) {
 export const serve = (handlers: Handlers) => put(handlers, false)
 /** Answers for everybody. */
 export const serveOpen = (handlers: Handlers) => put(handlers, true)
+
+/** Endpoints that answer as others do: the same question under the path of another kind. */
+export function serveAlike(names: Partial<Record<EndpointName, EndpointName>>) {
+  for (const [name, as] of Object.entries(names))
+    put({ [name]: ((ask, call) => routeOf.get(as)!.handler!(ask, call)) satisfies AnyHandler }, false)
+}
 
 /** Endpoints of the catalogue that nothing answers yet. */
 export const unserved = () => [...routeOf].filter(([, route]) => !route.handler).map(([name]) => name)

@@ -327,7 +327,7 @@ export interface CalendarTask extends ScheduleBase {
   executed: boolean
 }
 
-interface FaultAsk {
+export interface FaultAsk {
   projectId: string
   devType?: string
   eventType?: string

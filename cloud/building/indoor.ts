@@ -1,0 +1,309 @@
+import type { IndoorUnitDetail } from '../../src/api/calls/devices'
+import { chance, now } from '../core/clock'
+import { addFamily, type Family, type Labelled } from './family'
+import { faultOf, firstGroup, statusOf, tenths, warmthOf, type Building, type Unit } from './units'
+import { standbyHours, Wear } from './wear'
+
+export const TYPES = [
+  { code: '1', name: 'Four-way cassette', picture: 'cassette' },
+  { code: '2', name: 'One-way cassette', picture: 'cassette-one-way' },
+  { code: '3', name: 'Duct unit', picture: 'duct' },
+  { code: '4', name: 'Wall unit', picture: 'wall' },
+  { code: '5', name: 'Ceiling unit', picture: 'ceiling' },
+  { code: '6', name: 'Floor unit', picture: 'floor' },
+  { code: '13', name: 'Fresh-air unit', picture: 'fresh-air' },
+  { code: '26', name: 'DX air handler', picture: 'air-handler' },
+]
+const ROOMS = [
+  'Office',
+  'Meeting room',
+  'Corridor',
+  'Open space',
+  'Kitchenette',
+  'Server room',
+  'Archive',
+  'Print room',
+  'Reception',
+  'Lounge',
+]
+
+const ON_OFF: Labelled = [
+  ['0', 'Off', '关'],
+  ['1', 'On', '开'],
+]
+const LOCK: Labelled = [
+  ['0', 'Unlocked', '解锁'],
+  ['1', 'Locked', '锁定'],
+]
+const SPEEDS: Labelled = ['1', '2', '3', '4', '5', '6', '7'].map((n) => [n, n, `${n}档风`] as const)
+const MINUTES: Labelled = ['15', '30', '60'].map((n) => [n, `${n} min`, `${n}分钟`] as const)
+
+/** What indoor units can be told: names, values, limits, and what depends on what. */
+const abilities: Family['abilities'] = {
+  onOff: {
+    labels: ON_OFF,
+    title: ['Power', '开关机'],
+    more: {
+      lockConfig: JSON.stringify([
+        { name: 'lockOff', lockSetMapping: { 1: '0' } },
+        { name: 'lockOn', lockSetMapping: { 1: '1' } },
+      ]),
+    },
+  },
+  runMode: {
+    labels: [
+      ['2', 'Cool', '制冷'],
+      ['3', 'Heat', '制热'],
+      ['1', 'Fan', '送风'],
+      ['6', 'Dry', '除湿'],
+      ['7', 'Auto', '自动'],
+    ],
+    title: ['Run mode', '运行模式'],
+    not: ['13'],
+    more: { lockConfig: JSON.stringify([{ name: 'lockMode', lockSetMapping: { 1: '2', 2: '3', 3: '1' } }]) },
+  },
+  hrv_runMode: {
+    labels: [
+      ['1', 'Free cooling', '免费制冷'],
+      ['2', 'Heat exchange', '热交换'],
+      ['3', 'Bypass', '旁通'],
+    ],
+    title: ['Fresh-air mode', '新风模式'],
+    sets: 'runMode',
+    only: ['13'],
+    more: { isShow: false, showRuleScript: 'unit.indoorType == "13" or contains(unit, "Fresh-air unit")' },
+  },
+  tempSetting: {
+    title: ['Temperature', '设定温度'],
+    not: ['13'],
+    more: {
+      unit: '℃',
+      limit: { min: 16, max: 30, step: 0.5 },
+      relateCtrl: [
+        {
+          fromCtrlName: 'runMode',
+          value: [
+            { masterValue: '2', limit: { min: 17, max: 30, step: 0.5 } },
+            { masterValue: '3', limit: { min: 16, max: 28, step: 0.5 } },
+          ],
+        },
+      ],
+    },
+  },
+  dehumiditySetting: {
+    title: ['Humidity', '设定湿度'],
+    only: ['26'],
+    more: { unit: '%', limit: { min: 35, max: 75, step: 1 } },
+  },
+  fan7SpeedSetting: { labels: [...SPEEDS, ['8', 'Auto', '自动风']], title: ['Fan speed', '风速'] },
+  swingUpDown: {
+    labels: [
+      ['1', '1', '1'],
+      ['2', '2', '2'],
+      ['3', '3', '3'],
+      ['4', '4', '4'],
+      ['7', 'Swing', '摆动'],
+    ],
+    title: ['Air direction', '摆风'],
+    not: ['3', '13', '26'],
+  },
+  lockOn: { labels: LOCK, title: ['Switching on only', '只响应开机'] },
+  lockOff: { labels: LOCK, title: ['Switching off only', '只响应关机'] },
+  lockMode: {
+    labels: [
+      ['0', 'Unlocked', '解锁'],
+      ['1', 'Cooling only', '锁定制冷'],
+      ['2', 'Heating only', '锁定制热'],
+      ['3', 'Fan only', '锁定送风'],
+    ],
+    title: ['Mode lock', '锁定模式'],
+    not: ['13'],
+  },
+  isLockCoolingTempLower: { labels: LOCK, title: ['Lowest cooling temperature', '制冷温度下限锁定'], not: ['13'] },
+  lockCoolingTempLowerLimit: {
+    title: ['Lowest cooling temperature', '制冷温度下限'],
+    not: ['13'],
+    more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
+  },
+  isLockHeatingTempUpper: { labels: LOCK, title: ['Highest heating temperature', '制热温度上限锁定'], not: ['13'] },
+  lockHeatingTempUpperLimit: {
+    title: ['Highest heating temperature', '制热温度上限'],
+    not: ['13'],
+    more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
+  },
+  lockFanSpeed: { labels: LOCK, title: ['Fan speed lock', '风速锁定'] },
+  lockFan7Speed: { labels: SPEEDS, title: ['Locked fan speed', '锁定风速'] },
+  lockRemoteController: { labels: LOCK, title: ['Remote control disabled', '禁用遥控器'] },
+  lockLineController: { labels: LOCK, title: ['Wall control disabled', '禁用线控器'] },
+  isEconomicRunning: {
+    labels: [
+      ['1', 'On', '开启'],
+      ['0', 'Off', '关闭'],
+    ],
+    title: ['Energy saving', '节能运行'],
+    not: ['13'],
+  },
+  humanSensorSetting: {
+    labels: [
+      ['0', 'Off', '关闭'],
+      ['1', 'Step down when nobody is there', '无人时调节'],
+      ['2', 'Switch off when nobody is there', '无人时关机'],
+    ],
+    title: ['Presence sensor', '人感节能'],
+    only: ['1'],
+  },
+  humanSensorNomanTime: { labels: MINUTES, title: ['Interval', '时间间隔'], only: ['1'] },
+  humanSensorDiffTemp: {
+    title: ['Largest change', '最大调节温度'],
+    only: ['1'],
+    more: { unit: '℃', limit: { min: 1, max: 5, step: 1 } },
+  },
+  nomanStopDelayTimeSetting: { labels: MINUTES, title: ['Delay', '延时关机'], only: ['1'] },
+}
+
+function fill({ site, units, groups, systems }: Building, many: number) {
+  const began = now() - 6 * 3_600_000
+  const perFloor = many > 1000 ? 100 : 20
+  for (let i = 0; i < many; i++) {
+    const floor = Math.floor(i / perFloor)
+    const tower = Math.floor(floor / 10)
+    const towerId = firstGroup(site) + 100 + tower
+    const floorId = firstGroup(site) + 1000 + floor
+    if (!groups.has(towerId))
+      groups.set(towerId, {
+        family: 'indoor',
+        id: towerId,
+        parentId: 0,
+        level: 1,
+        name: `Tower ${'ABCDEFGHIJ'[tower] ?? tower + 1}`,
+      })
+    if (!groups.has(floorId))
+      groups.set(floorId, { family: 'indoor', id: floorId, parentId: towerId, level: 2, name: `Floor ${floor + 1}` })
+    if (i % perFloor === 0) systems.push({ nid: `vrf-${site.id}-${floor + 1}`, name: `System ${floor + 1}` })
+    const dice = (what: string) => chance(site.id, i, what)
+    const type = TYPES[Math.floor(dice('type') ** 2 * TYPES.length)]!
+    const on = dice('on') < 0.78
+    const mode =
+      type.code === '13' ? '2' : dice('mode') < 0.55 ? '2' : dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '6'
+    const nid = `n${site.id}-${i + 1}`
+    const target = mode === '3' ? 21 + Math.floor(dice('temp') * 4) : 22 + Math.floor(dice('temp') * 5)
+    const number = `${site.code}-${String(i + 1).padStart(5, '0')}`
+    units.set(nid, {
+      family: indoor,
+      nid,
+      siteId: site.id,
+      // some were never named after they were installed
+      name:
+        i % 89 === 60
+          ? number
+          : `${ROOMS[i % ROOMS.length]} ${floor + 1}.${String((i % perFloor) + 1).padStart(2, '0')}${i % 37 === 5 ? ', north side by the window' : ''}`,
+      number,
+      type,
+      groupId: i % 50 === 49 ? 0 : floorId,
+      systemId: `vrf-${site.id}-${floor + 1}`,
+      settings: {
+        onOff: on ? '1' : '0',
+        runMode: mode,
+        tempSetting: String(target),
+        fan7SpeedSetting: String(1 + Math.floor(dice('fan') * 8)),
+        swingUpDown: '1',
+        dehumiditySetting: '50',
+        lockOn: '0',
+        lockOff: '0',
+        lockMode: dice('lock') < 0.04 ? '1' : '0',
+        isLockCoolingTempLower: dice('lock') < 0.12 ? '1' : '0',
+        lockCoolingTempLowerLimit: '22',
+        isLockHeatingTempUpper: '0',
+        lockHeatingTempUpperLimit: '26',
+        lockFanSpeed: '0',
+        lockFan7Speed: '3',
+        lockRemoteController: dice('remote') < 0.05 ? '1' : '0',
+        lockLineController: '0',
+        isEconomicRunning: dice('eco') < 0.2 ? '1' : '0',
+        humanSensorSetting: '0',
+        humanSensorNomanTime: '15',
+        humanSensorDiffTemp: '2',
+        nomanStopDelayTimeSetting: '15',
+      },
+      since: began,
+      from: 19 + dice('room') * 9,
+      offline: i % 41 === 17,
+      wear: new Wear(nid, indoor.faults, i % 53 === 11 ? 'now' : i % 9 === 2 ? 'at times' : 'never'),
+      vip: i % 97 === 3,
+    })
+  }
+}
+
+export const indoor: Family = {
+  id: 'indoor',
+  abilities,
+  scenes: ['single', 'batch', 'quick', 'schedule'],
+  faults: [
+    {
+      code: 'E1',
+      level: '1',
+      name: 'Communication between indoor and outdoor unit is interrupted',
+      cn: '内外机通讯中断',
+    },
+    { code: 'E4', level: '2', name: 'Sensor of the outdoor temperature', cn: '室外温度传感器故障' },
+    { code: 'P5', level: '4', name: 'Filter due for cleaning', cn: '滤网需要清洗' },
+  ],
+  power: ({ settings }) => (settings.runMode === '1' ? 0.05 : 0.19) * (settings.isEconomicRunning === '1' ? 0.85 : 1),
+  usual: 3.4,
+  aim({ nid, settings: { onOff, runMode, tempSetting }, offline }) {
+    const works = onOff === '1' && !offline && runMode !== '1'
+    return works ? Number(tempSetting) + (runMode === '3' ? -0.4 : 0.6) : 20 + chance(nid, 'idle') * 8
+  },
+  fill,
+}
+addFamily(indoor)
+
+const LOCKS = [
+  'lockOn',
+  'lockOff',
+  'lockMode',
+  'isLockCoolingTempLower',
+  'isLockHeatingTempUpper',
+  'lockFanSpeed',
+  'lockRemoteController',
+  'lockLineController',
+]
+export const isLocked = (unit: Unit) => LOCKS.some((name) => unit.settings[name] !== '0')
+
+export function record(unit: Unit): IndoorUnitDetail {
+  const { settings, type } = unit
+  const fault = faultOf(unit)
+  const value = (name: string) => ({ value: settings[name] })
+  const room = tenths(warmthOf(unit))
+  const standby = fault && standbyHours(fault)
+  return {
+    nid: unit.nid,
+    name: unit.name,
+    deviceNo: unit.number,
+    status: statusOf(unit),
+    controllable: !unit.offline,
+    indoorType: type.code,
+    vrfIndoorTypeName: type.name,
+    modelId: 'zef-v6',
+    onOff: value('onOff'),
+    runMode: value('runMode'),
+    tempSetting: value('tempSetting'),
+    roomTemp: { value: room },
+    t1Temp: { value: room },
+    humidity: { value: tenths(40 + chance(unit.nid, 'wet') * 25) },
+    dehumiditySetting: value('dehumiditySetting'),
+    lock: { value: isLocked(unit) ? '1' : '0' },
+    enableEconomic: Number(settings.isEconomicRunning),
+    humanSensorSetting: settings.humanSensorSetting,
+    vipIndoor: { value: unit.vip ? '1' : '0' },
+    errorCode: fault ? { value: fault.code, name: fault.name } : {},
+    errorCodeLevel: fault?.level ?? '',
+    errorCodeId: fault?.id ?? '',
+    backupLeftTime: standby ? String(standby) : undefined,
+    deviceOssIcon: { url: `/static/device/${unit.picture ?? type.picture}.png` },
+    isSupportEconomicRunning: type.code === '13' ? 0 : 1,
+    isSupportHumanSensor: type.code === '1' ? '1' : '0',
+    isSupportLockWindMode: type.code === '3',
+    tempSettingLimit: { min: 16, max: 30 },
+  }
+}
