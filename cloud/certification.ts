@@ -26,26 +26,36 @@ const typeOf = (bytes: Buffer) =>
         : undefined
 
 export const UPLOAD = '/apps-permission/v1/common/file/upload'
-/** Takes one picture. People who have no account yet send them too, so there is a limit for all together. */
+/** Takes one picture. */
 export async function receive(body: Buffer, contentType: string, language: 'en' | 'cn') {
+  const answer = await receiveAll(body, contentType, language, 1)
+  return 'data' in answer ? { ...answer, data: answer.data[0] } : answer
+}
+/** Takes all pictures or none. People who have no account yet send them too, so there is a limit for all together. */
+export async function receiveAll(body: Buffer, contentType: string, language: 'en' | 'cn', most: number) {
   const fault = (en: string, cn: string) => ({ success: false, errorCode: 400, errorMsg: say({ language }, en, cn) })
   recent = recent.filter((at) => at > Date.now() - 60_000)
   if (recent.length >= A_MINUTE) return fault('Too many pictures. Wait a minute.', '上传过于频繁，请稍后再试')
   const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': contentType } })
     .formData()
     .catch(() => undefined)
-  const file = form?.get('file')
-  if (!file || typeof file === 'string') return fault('There is no picture in this upload', '未收到图片')
-  if (file.size > MOST) return fault('The picture is larger than 5 MB', '图片不能超过 5 MB')
-  const bytes = Buffer.from(await file.arrayBuffer())
-  const type = typeOf(bytes)
-  if (!type) return fault('Send a PNG, JPEG or WebP picture', '仅支持 PNG、JPEG 或 WebP 图片')
-  recent.push(Date.now())
-  const fileName = `${randomBytes(12).toString('hex')}.${type.slice(6)}`
-  pictures.set(fileName, { type, bytes })
+  const files = (form?.getAll('file') ?? []).filter((file) => typeof file !== 'string')
+  if (!files.length) return fault('There is no picture in this upload', '未收到图片')
+  if (files.length > most) return fault(`Send ${most} pictures at most`, `最多上传${most}张图片`)
+  if (files.some(({ size }) => size > MOST)) return fault('The picture is larger than 5 MB', '图片不能超过 5 MB')
+  const sent = await Promise.all(files.map(async (file) => Buffer.from(await file.arrayBuffer())))
+  if (!sent.every(typeOf)) return fault('Send a PNG, JPEG or WebP picture', '仅支持 PNG、JPEG 或 WebP 图片')
+  const data = sent.map((bytes) => {
+    const type = typeOf(bytes)!
+    const fileName = `${randomBytes(12).toString('hex')}.${type.slice(6)}`
+    recent.push(Date.now())
+    pictures.set(fileName, { type, bytes })
+    return { fileName, fileLink: `/files/${fileName}` }
+  })
   for (const name of pictures.keys()) if (pictures.size > KEPT) pictures.delete(name)
-  return { success: true, data: { fileName, fileLink: `/files/${fileName}` } }
+  return { success: true, data }
 }
+export const isPicture = (name: string) => pictures.has(name)
 
 export function showPicture(name: string, response: ServerResponse) {
   const picture = pictures.get(name)

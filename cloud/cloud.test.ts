@@ -5,6 +5,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { publicKey } from '../build/local-key'
 import { setClock, now } from './core/clock'
+import { unserved } from './core/serve'
 import { startCloud } from './main'
 import { mailbox, people } from './people'
 import { PASSWORD, seed } from './seed'
@@ -49,6 +50,8 @@ const signIn = async (who: string, password = PASSWORD) =>
       password: rsa(password),
     })
   ).data as string
+
+test('every endpoint of the catalogue is answered', () => expect(unserved()).toEqual([]))
 
 test('both forms of a password open an account, a wrong one does not', async () => {
   expect(await signIn('marta')).toMatch(/^[a-f\d]{48}$/)

@@ -12,6 +12,7 @@ export const dictionaries = {
     ['1', 'Running', '运行'],
     ['2', 'Fault', '故障'],
     ['3', 'Off', '关机'],
+    ['6', 'Off', '关机'],
     ['offline', 'Offline', '离线'],
     ['fault', 'Fault', '故障'],
     ['normal', 'Normal', '正常'],

@@ -9,13 +9,20 @@ import { buildingFor, siteOf } from './projects'
 
 const DEEPEST = 5
 
-function add(call: Call, building: Building, parentId: unknown, name: unknown, area?: string): Group {
+export function add(
+  call: Call,
+  building: Building,
+  parentId: unknown,
+  name: unknown,
+  area?: string,
+  sort = building.main,
+): Group {
   const text = nameIn(call, name)
   const [parent] = parentId ? groupFor(call, parentId, building.site.id) : []
   const level = (parent?.level ?? 0) + 1
   if (level > DEEPEST) refuse(say(call, 'Groups go down to five levels', '分组最多五级'))
   const id = Math.max(Number(building.site.id) * 10_000 + 2000, building.lastGroup ?? 0, ...building.groups.keys()) + 1
-  const family = parent?.family ?? building.main
+  const family = parent?.family ?? sort
   const group = { family, id, parentId: parent?.id ?? 0, level, name: text, area }
   building.lastGroup = id // a deleted group's id is never given again
   building.groups.set(id, group)
@@ -28,7 +35,14 @@ const withBelow = (building: Building, group: Group): Group[] => [
   ...childrenOf(building, group.id).flatMap((one) => withBelow(building, one)),
 ]
 
-function move(call: Call, building: Building, groupId: unknown, units: readonly Unit[]) {
+/** Takes away a group with all below it; its units stand without a group then. */
+export function dissolve(building: Building, group: Group) {
+  const gone = new Set(withBelow(building, group).map(({ id }) => id))
+  for (const unit of building.units.values()) if (gone.has(unit.groupId)) unit.groupId = 0
+  for (const id of gone) building.groups.delete(id)
+}
+
+export function move(call: Call, building: Building, groupId: unknown, units: readonly Unit[]) {
   const [group] = groupFor(call, groupId, building.site.id)
   if (!units.length) refuse(say(call, 'No unit is chosen', '没有选中设备'))
   mayChange(call, 'group', units)
@@ -87,11 +101,7 @@ serve({
     if (!Array.isArray(ids) || !ids.length) refuse(say(call, 'No group is chosen', '没有选中分组'))
     const found = ids.map((id) => groupFor(call, id))
     for (const [, { site }] of found) mayChangeGroups(call, site)
-    for (const [group, building] of found) {
-      const gone = new Set(withBelow(building, group).map(({ id }) => id))
-      for (const unit of building.units.values()) if (gone.has(unit.groupId)) unit.groupId = 0
-      for (const id of gone) building.groups.delete(id)
-    }
+    for (const [group, building] of found) dissolve(building, group)
     return true
   },
   postGroupSort(ids, call) {
@@ -112,8 +122,8 @@ serve({
   app_removeDeviceToGroup: ({ devices, projectId, groupId }, call) =>
     move(call, buildingOf(siteOf(call, projectId)), groupId, listed(call, projectId, devices)),
   associatedExistedGroup({ devices, projectId, groupId, deviceQry }, call) {
-    if (!devices && !deviceQry) refuse(say(call, 'No unit is chosen', '没有选中设备'))
-    const units = devices ? listed(call, projectId, devices) : matching(buildingFor(call, projectId), deviceQry!)
+    const all = !devices?.length && deviceQry
+    const units = all ? matching(buildingFor(call, projectId), all) : listed(call, projectId, devices ?? [])
     return move(call, buildingOf(siteOf(call, projectId)), groupId, units)
   },
 

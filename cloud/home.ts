@@ -1,56 +1,28 @@
-import type { QuickControl, StatusCount, Weather } from '../src/api/calls/home'
-import { command } from './building/commands'
-import { dayEnergy } from './building/energy'
+import type { StatusCount, Weather } from '../src/api/calls/home'
 import { counts, matching } from './building/filter'
-import { buildingOf } from './building/units'
-import { chance, dayText, now } from './core/clock'
-import { paged, refuse, serve, type Call } from './core/serve'
-import { buildingFor, projectRow, siteOf, visible, type Site } from './projects'
+import { now } from './core/clock'
+import { paged, refuse, serve, serveAlike, serveOpen, type Call } from './core/serve'
+import { heatPumpCounts } from './heatPump/query'
+import type { Person } from './people'
+import { buildingFor, projectRow, siteByCode, siteOf, visible } from './projects'
+import { weatherOf } from './weather'
 
 const say = (call: Call, en: string, cn: string) => (call.language === 'cn' ? cn : en)
 
 const DAY = 86_400_000
 
-const shortcuts = new Map<string, QuickControl[]>()
-const shortcutsOf = (site: Site): QuickControl[] => {
-  const known = shortcuts.get(site.id)
-  if (known) return known
-  const first = Number(site.id) * 10
-  const made: QuickControl[] = (
-    [
-      ['设备全开', '开关机', '1'],
-      ['设备全关', '开关机', '0'],
-    ] as const
-  ).map(([name, icon, value], i) => ({
-    id: first + i,
-    projectId: site.id,
-    name,
-    icon: `icon-${icon}`,
-    onOff: 'ON',
-    isAll: 1,
-    origin: 1,
-    context: JSON.stringify([{ name: 'onOff', value }]),
-  }))
-  const nids = [...buildingOf(site).units.keys()]
-  if (nids.length)
-    made.push({
-      id: first + 2,
-      projectId: site.id,
-      name: 'Lunch break',
-      icon: 'icon-节能',
-      onOff: 'ON',
-      isAll: 0,
-      origin: 2,
-      deviceNids: nids.slice(0, 12),
-      summary: 'Cool | Set temperature 26℃',
-      context: JSON.stringify([
-        { name: 'onOff', value: '1' },
-        { name: 'runMode', value: '2' },
-        { name: 'tempSetting', value: '26' },
-      ]),
-    })
-  shortcuts.set(site.id, made)
-  return made
+interface Seen {
+  /** by their codes */
+  guides: Set<string>
+  /** the statistic card that was shown last, by project */
+  cards: Map<string, number>
+}
+const seen = new WeakMap<Person, Seen>()
+/** What somebody has been shown, and need not be shown again. */
+function seenBy({ person }: Call): Seen {
+  const known = seen.get(person) ?? { guides: new Set(), cards: new Map() }
+  seen.set(person, known)
+  return known
 }
 
 const key = (call: Call, mode: string) => `${call.person.currentTenantId} ${mode}`
@@ -106,14 +78,16 @@ serve({
     siteOf(call, projectId),
     { isV4Project: true, existAmmeter: true }
   ),
-  getWeatherDetail() {
+  getWeatherDetail({ areaId }, call) {
+    const { areaName = 'Nordhafen' } = visible(call).find((site) => site.areaId === areaId) ?? {}
+    const city = areaName === 'Nordhafen' ? '北港' : areaName
     const days = [0, 1, 2].map((offset) => {
-      const low = Math.round(2 + chance(dayText(now() + offset * DAY, 0), 'low') * 12)
-      return { nightLowTemperature: low, dayHighTemperature: low + 7 }
+      const { low, high } = weatherOf(now() + offset * DAY)
+      return { nightLowTemperature: low, dayHighTemperature: high }
     })
     const observe = { temperature: days[0]!.nightLowTemperature + 4, wetness: 58 }
     return JSON.stringify({
-      data: { location: { city: '北港', cityEn: 'Nordhafen' }, observe, days },
+      data: { location: { city, cityEn: areaName }, observe, days },
     } satisfies Weather)
   },
   postLockRunStatistic({ projectId }, call) {
@@ -131,43 +105,31 @@ serve({
     }
     return { isLock: Object.values(found).some(Boolean), ...found, executionMetadataNotifyToUnLockMode: false }
   },
-  getEnergyYesterdayStatistic({ projectId }, call) {
-    const site = siteOf(call, projectId)
-    if (!buildingOf(site).units.size) return {}
-    const yesterday = dayEnergy(site, now() - DAY)
-    const before = dayEnergy(site, now() - 2 * DAY)
-    const day = Number(dayText(now(), site.zone).slice(8))
-    let month = 0
-    for (let i = 1; i < day; i++) month += dayEnergy(site, now() - i * DAY)
-    return {
-      yesterdayEnergyTotal: yesterday,
-      currentMonthEnergyTotal: month,
-      compareToThePreviousDayPercent: Math.round((Math.abs(yesterday - before) / before) * 1000) / 10,
-      isUp: yesterday > before,
-    }
-  },
-  postQuickControlList: ({ projectId, onOff }, call) =>
-    shortcutsOf(siteOf(call, projectId)).filter((one) => !onOff || one.onOff === onOff),
-  postQuickControlAction({ quickControlId }, call) {
-    for (const site of visible(call)) {
-      if (!String(quickControlId).startsWith(site.id)) continue
-      const shortcut = shortcutsOf(site).find(({ id }) => id === Number(quickControlId))
-      if (!shortcut) continue
-      const building = buildingFor(call, site.id)
-      const chosen = shortcut.isAll
-        ? matching(building, {})
-        : (shortcut.deviceNids ?? []).flatMap((nid) => building.units.get(nid) ?? [])
-      if (!chosen.length) refuse(say(call, 'This project has no units', '该项目没有设备'))
-      return command(site.id, 2, chosen, JSON.parse(shortcut.context ?? '[]'), shortcut.name).id
-    }
-    return refuse(say(call, 'There is no such shortcut', '快捷控制不存在'), 404)
-  },
-  postContractRealtimeContractStatistic({ projectId, deviceTypes }, call) {
+  postContractRealtimeContractStatistic(ask, call) {
+    const { projectId, deviceTypes } = ask
+    if ([deviceTypes].flat().includes('commercialHeatPump')) return heatPumpCounts(ask, call)
     const { total, deviceStatus } = counts(matching(buildingFor(call, projectId), { deviceType: deviceTypes }))
     return { realtimeStatusTotal: total, deviceStatus: deviceStatus satisfies StatusCount[] }
   },
   notifyChangeSeasonToUnClock: ({ projectId }, call) => !!siteOf(call, projectId),
-  getAfterSaleServiceHelperStatus: () => ({ status: 1, needRemind: false }),
-  setRemindStatus: () => true,
-  getHolidayList: () => [],
+
+  hasGuidance: ({ guidanceCode }, call) => seenBy(call).guides.has(guidanceCode),
+  addGuidance({ guidanceCode }, call) {
+    if (!guidanceCode) refuse(say(call, 'No guide is named', '缺少引导编码'))
+    seenBy(call).guides.add(guidanceCode)
+    return true
+  },
+  saveDeviceStatisticCardLastView({ projectId, cardType }, call) {
+    seenBy(call).cards.set(siteOf(call, projectId).id, Number(cardType) || 0)
+    return true
+  },
+  getIsDeviceRunStatisticLastView: ({ projectId }, call) => !seenBy(call).cards.get(siteOf(call, projectId).id),
+  allV4Device: ({ projectCode }, call) => !!siteByCode(call, projectCode),
+})
+serveAlike({ associatedGroup: 'associatedExistedGroup' })
+
+serveOpen({
+  postChatMessage: (_ask, call) => ({
+    answer: say(call, 'The assistant of the maker answers here.', '此处由厂家助手回答。'),
+  }),
 })

@@ -3,19 +3,29 @@ import { pathToFileURL } from 'node:url'
 import { WebSocketServer, type WebSocket } from 'ws'
 import './account'
 import './areas'
-import './energyHome'
+import './energy'
 import './fanCoils'
+import './heatPump/control'
+import './heatPump/partitions'
+import './helper'
 import './home'
-import './lifts'
+import './lift'
 import './members'
+import './notifications'
+import './powerPlant'
+import './shortcuts'
+import './water'
 import { receive, showPicture, staffPage, UPLOAD } from './certification'
 import { settle } from './building/commands'
 import './building/endpoints'
 import { now, setClock } from './core/clock'
 import { appFiles } from './core/files'
+import { sendReport } from './core/pdf'
 import { answer, findRoute, troubles, type Trouble } from './core/serve'
+import { viewerPage } from './core/viewer'
 import { dictionaries, dictionaryMark } from './dictionaries'
 import { changeTenant, tenantChanged } from './account'
+import { receiveRepairPictures, REPAIR_PICTURES } from './lift/pictures'
 import { findSession, mailbox, people } from './people'
 import { PASSWORD, seed, tourists } from './seed'
 
@@ -31,7 +41,8 @@ export interface CloudOptions {
   quiet?: boolean
 }
 
-const MOST = 20_000_000
+/** nine pictures of 5 MB, and what stands around them */
+const MOST = 46_000_000
 const usageEvents: unknown[] = []
 
 async function bodyOf(request: IncomingMessage): Promise<Buffer> {
@@ -55,6 +66,7 @@ const plainPage = (title: string, text: string) =>
 const OUTSIDE: Record<string, string> = {
   '/ics-webpage/AIService': plainPage('Customer service', 'Here the customer-service page of the maker opens.'),
   '/static-apps/vom-app/h5': plainPage('Demonstration', 'Here the demonstration application opens.'),
+  '/static-apps/vom-pdf-viewer/h5': viewerPage,
 }
 
 function mailboxPage(response: ServerResponse) {
@@ -130,13 +142,17 @@ function door(centre: string, options: CloudOptions): Server {
     const outside = OUTSIDE[pathname]
     if (outside) return void response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(outside)
 
-    const api = /^\/(?:test\/)?api(\/.*)$/.exec(pathname)?.[1]
+    // the assistant's service has an address of its own
+    const api = /^\/(?:test\/)?api(\/.*)$/.exec(pathname)?.[1] ?? /^\/dify\/.*/.exec(pathname)?.[0]
     const body = request.method === 'POST' ? await bodyOf(request) : undefined
     const language = String(request.headers.language).startsWith('zh') ? 'cn' : 'en'
     if (pathname === '/staff') return staffPage(request, body, response)
+    if (sendReport(pathname, searchParams, response)) return
     if (pathname.startsWith('/files/')) return showPicture(pathname.slice(7), response)
     if (api === UPLOAD && body)
       return void json(response, await receive(body, String(request.headers['content-type']), language))
+    if (api === REPAIR_PICTURES && body)
+      return void json(response, await receiveRepairPictures(body, request.headers, language, centre))
     let sent: unknown
     try {
       sent = body?.length ? JSON.parse(body.toString('utf8')) : undefined
@@ -160,7 +176,15 @@ function door(centre: string, options: CloudOptions): Server {
     const ask = Array.isArray(sent) ? sent : { ...query, ...(sent as object | undefined) }
     const projectType = String(request.headers['project-type'] ?? '')
     const [session, person] = findSession(String(request.headers['sso-session'] ?? ''), centre) ?? []
-    const record = await answer(route, ask, { centre, language, session, person, projectType })
+    const record = await answer(route, ask, {
+      centre,
+      language,
+      session,
+      person,
+      projectType,
+      origin: `http://${host}`,
+      tz: Number(request.headers.tz) || 0,
+    })
     if (record === 'cut') return void request.socket.destroy()
     json(response, record)
   }

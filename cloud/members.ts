@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import type { Member, ScopeGroup } from '../src/api/calls/members'
-import { buildingOf, tree } from './building/units'
+import { buildingOf, partOf, tree } from './building/units'
 import { paged, refuse, serve, type Call } from './core/serve'
 import { findPerson, membershipOf, people, seal, tenants, type Membership, type Person, type Place } from './people'
 import { buildingFor, needs, siteOf, sites, type Site } from './projects'
@@ -286,7 +286,7 @@ serve({
     return true
   },
   getTreeWithDevice2: ({ projectId }, call) => (
-    manages(call),
-    tree(buildingFor(call, projectId), true, say(call, 'Ungrouped', '未分组'))
+    needs(call, '/auth-center', 'app-schedule'),
+    tree(partOf(buildingFor(call, projectId)), true, say(call, 'Ungrouped', '未分组'))
   ),
 })

@@ -15,6 +15,8 @@ export interface Site extends ProjectRow {
   zone: number
   /** how many machines of each sort stand in it at first */
   holds: Partial<Record<FamilyId, number>>
+  /** its electricity accounts in the virtual power plant: 0 until it signs, none where that is not offered */
+  accounts?: number
   /** on the caller's own copy: the only devices that they reach */
   only?: ReadonlySet<string>
 }
@@ -39,6 +41,11 @@ export function visible(call: Call): Site[] {
 /** A project that the caller names; a foreign one does not exist for them. */
 export const siteOf = (call: Call, id: unknown): Site =>
   visible(call).find((site) => site.id === String(id)) ??
+  refuse(call.language === 'cn' ? '项目不存在' : 'There is no such project', 404)
+
+/** The same where a project is told by its code. */
+export const siteByCode = (call: Call, code: unknown): Site =>
+  visible(call).find((site) => site.code === String(code)) ??
   refuse(call.language === 'cn' ? '项目不存在' : 'There is no such project', 404)
 
 /** Holds back what the caller has no right to. */
@@ -74,6 +81,7 @@ export const projectRow = ({
   centre: _c,
   zone: _z,
   holds: _h,
+  accounts: _a,
   only: _o,
   ...row
 }: Site): ProjectRow => row

@@ -27,10 +27,31 @@ const ROWS: Row[] = [
       [3, 'app-zef-device-edit', 'Rename devices', '设备编辑', ZEF],
     ],
   ],
-  [1, 'waterDevice-control', 'Control of chillers', '水机控制', 'water'],
+  [
+    1,
+    'waterDevice-control',
+    'Control of chillers',
+    '水机控制',
+    'water',
+    [
+      [3, 'waterDevice-control-onOff', 'Switch chillers on and off', '水机开关机', 'water'],
+      [3, 'waterDevice-control-basic', 'Set modes and values of chillers', '水机参数控制', 'water'],
+    ],
+  ],
+  [1, 'app-water-fault-diagnosis', 'Diagnosis of chillers', '水机故障诊断', 'water'],
   [1, 'app-quickControl', 'Quick control', '快捷控制', 'common'],
   [1, 'app-schedule', 'Schedules', '日程', 'common'],
-  [1, 'velacor_energyModel', 'Energy home', '节能首页', 'zef'],
+  [
+    1,
+    'velacor_energyModel',
+    'Energy home',
+    '节能首页',
+    'zef',
+    [
+      [3, 'velacor_createSmartSchedule', 'Schedules that save energy', '智能关机日程', 'zef'],
+      [3, 'velacor_energyBatchControl', 'Temperature locks that save energy', '批量锁定温度上下限', 'zef'],
+    ],
+  ],
   [
     1,
     '/auth-center',

@@ -20,9 +20,14 @@ export const ALL_RIGHTS = [
   'app-zef-device-group',
   'app-zef-device-edit',
   'waterDevice-control',
+  'waterDevice-control-onOff',
+  'waterDevice-control-basic',
+  'app-water-fault-diagnosis',
   'app-quickControl',
   'app-schedule',
   'velacor_energyModel',
+  'velacor_createSmartSchedule',
+  'velacor_energyBatchControl',
   'DeviceMagege-device-indoorGroup_editDeviceName',
   'DeviceMagege-device-indoorGroup_editDeviceGroup',
 ]
@@ -114,25 +119,37 @@ export function seed() {
     return made
   }
   const main = site('t1', 'zef', '129', 'Harbour Tower, Nordhafen', 412)
-  site('t1', 'zef', '129', 'Kontorhaus 7', 96)
+  site('t1', 'zef', '129', 'Kontorhaus 7', 96, { origin: 4, accounts: 2 })
   const big = site('t1', 'zef', '129', 'Messe Nord, halls 1 to 12', 10_000)
-  site('t1', 'zef', '129', 'Empty shell, Pier 4', 0)
-  site('t1', 'zir', 'zir', 'Spa and Conference Hotel Seeblick', 180, { collectionTypeList: ['129', '203'] })
+  site('t1', 'zef', '129', 'Empty shell, Pier 4', 0, { accounts: 0 })
+  site('t1', 'zir', 'zir', 'Spa and Conference Hotel Seeblick', 180, {
+    collectionTypeList: ['129', '203'],
+    holds: { indoor: 180, commercialHeatPump: 12 },
+  })
   const lifts = site('t1', 'lift', '100', 'Harbour Tower lifts', 26)
-  site('t1', 'heatPump', '203', 'Seeblick heat pumps', 0)
-  site('t1', 'fengjipanguan', 'fengjipanguan', 'Kontorhaus fan-coils', 0)
-  site('t1', 'water', '201', 'Messe Nord chillers', 0)
-  site('t1', 'air-compressor', '299', 'Shipyard compressed air', 0)
+  site('t1', 'heatPump', '203', 'Seeblick heat pumps', 40)
+  const coils = site('t1', 'fengjipanguan', 'fengjipanguan', 'Kontorhaus fan-coils', 120)
+  const chillers = site('t1', 'water', '201', 'Messe Nord chillers', 14, {
+    deviceEarliestCreateTime: '2023-05-09 10:20:00',
+  })
+  const air = site('t1', 'air-compressor', '299', 'Shipyard compressed air', 9, {
+    deviceEarliestCreateTime: '2024-02-20 08:45:00',
+  })
   for (let i = 1; i <= 200; i++)
     site('t2', 'zef', '129', `Branch ${String(i).padStart(3, '0')} ${['Alster', 'Elbe', 'Weser', 'Oder'][i % 4]}`, 12)
-  const pump = site('t2', 'heatPump', '135', 'Old Mill heat pumps', 0)
+  const pump = site('t2', 'heatPump', '135', 'Old Mill heat pumps', 14)
   const hotel = site('t3', 'zir', 'zir', '海湾酒店综合项目', 120, {
     areaName: '杭州',
+    completeAreaName: '中国, 杭州',
     gmtZoneId: 'GMT+08:00',
     zone: 8,
     collectionTypeList: ['129', '203'],
+    holds: { indoor: 120, commercialHeatPump: 8 },
   })
-  const coil = site('t3', 'fengjipanguan', 'fengjipanguan', '海湾写字楼风机盘管', 0, {
+  const coil = site('t3', 'fengjipanguan', 'fengjipanguan', '海湾写字楼风机盘管', 60, {
+    areaName: '杭州',
+    areaId: '3301',
+    completeAreaName: '浙江省, 杭州市',
     gmtZoneId: 'GMT+08:00',
     zone: 8,
   })
@@ -208,6 +225,14 @@ export function seed() {
   last(guest, main)
   tourists.pop()
   last(add('Greta Lund', 'greta', 'has projects at the European service centre only', ['zef'], 't5'), european)
+  last(add('Hanna Frost', 'hanna', 'chillers: a plant of 14 in seven systems', ['water']), chillers)
+  last(add('Piet Donker', 'piet', 'air compressors', ['air-compressor']), air)
+  const operator = ['waterDevice-control', 'waterDevice-control-onOff']
+  last(
+    add('Jule Keller', 'jule', 'may only switch chillers on and off', ['water'], 't1', { rights: operator }),
+    chillers,
+  )
+  last(add('Frida Kern', 'frida', 'fan-coils: 120 in an office building', ['fengjipanguan']), coils)
 
   forgetBuildings()
 }

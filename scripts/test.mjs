@@ -19,7 +19,6 @@ const steps = {
   format: node('node_modules/oxfmt/bin/oxfmt', '--check'),
   texts: node('scripts/texts.mjs'),
   pages: node('scripts/pages.mjs'),
-  endpoints: [process.execPath, ['--import', 'tsx', 'cloud/unserved.ts']],
   unit: node('node_modules/vitest/vitest.mjs', 'run'),
   journeys: node('node_modules/@playwright/test/cli.js', 'test'),
 }

@@ -7,9 +7,7 @@ import { chance, setClock } from '../core/clock'
 import { answer, findRoute } from '../core/serve'
 import { findPerson, type Person } from '../people'
 import { seed } from '../seed'
-import { sites } from '../projects'
 import { settle } from './commands'
-import { dayEnergy } from './energy'
 
 const MONDAY = Date.parse('2026-12-14T09:00+01:00')
 const HOUR = 3_600_000
@@ -100,7 +98,6 @@ test('tomorrow the schedule has run, the units have obeyed, and the day has its 
   const runs = async (day: string) =>
     (await ask('getScheduleTaskList', { projectId, type: 1, startTime: day, endTime: day, pageSize: 9 })).data as Data[]
   expect((await runs('2026-12-14')).map(({ prjRunTime }) => prjRunTime)).toEqual(['2026-12-14 07:30:00'])
-  const site = sites.get(projectId)!
   setClock(MONDAY + 13 * HOUR) // 22:00
   const { taskInstruct } = (await ask('calendarDay', { projectId, day: '2026-12-14' })).data.tasks[0]
   const off = async () => {
@@ -113,7 +110,9 @@ test('tomorrow the schedule has run, the units have obeyed, and the day has its 
   expect((await runs('2026-12-15')).map(({ status }) => status)).toEqual([2])
   expect(await runs('2026-12-14')).toHaveLength(2)
 
-  const normal = dayEnergy(site, MONDAY)
+  const month = { projectId, groupType: 'month', year: 2026, month: 12 }
+  const yesterday = async () => (await ask('getEnergyYesterdayStatistic', month)).data.yesterdayEnergyTotal as number
+  const normal = await yesterday()
   const nidList = ['-1']
   const controls = [{ name: 'onOff', value: '0' }]
   await ask('batchDeviceControl', { projectId, isAll: 1, nidList, controls, deviceType: 'indoor' })
@@ -121,7 +120,7 @@ test('tomorrow the schedule has run, the units have obeyed, and the day has its 
   settle()
   setClock(MONDAY + 72 * HOUR)
   settle()
-  expect(dayEnergy(site, MONDAY + 48 * HOUR)).toBeLessThan(normal / 3)
+  expect(await yesterday()).toBeLessThan(normal / 3)
 })
 
 test('faults come and go, and are unread for each person until they open them', async () => {

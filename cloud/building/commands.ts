@@ -2,7 +2,7 @@ import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { TaskStatus, TaskUnit } from '../../src/api/calls/tasks'
 import { chance, localText, now } from '../core/clock'
 import { sites } from '../projects'
-import type { Ability, Family, Labelled } from './family'
+import { has, type Family, type Labelled, type Words } from './family'
 import { buildingOf, change, knownBuildings, type Building, type Unit } from './units'
 
 type Due = (building: Building, time: number) => void
@@ -13,12 +13,17 @@ export const whenDue = (due: Due) => dues.push(due)
 /** 0 many units, 1 a schedule, 2 a shortcut, 3 one unit */
 export type TaskKind = 0 | 1 | 2 | 3
 
-interface Step {
-  unit: Unit
+interface Try {
   endsAt: number
   outcome: 'SUCCESS' | 'FAIL'
-  reason?: string
+  /** in both languages */
+  reason?: Words
   done: boolean
+}
+export interface Step extends Try {
+  unit: Unit
+  /** a failed one can be sent once more */
+  again?: Try
 }
 export interface Task {
   id: string
@@ -52,6 +57,21 @@ function logOf(siteId: string): Log {
 /** An id tells the project and the place in its log. */
 const IDS = 1_000_000
 
+const OFFLINE: Words = ['设备离线', '设备离线'] // the app knows this text as a code
+const SILENT: Words = ['The unit did not answer in time', '设备未及时响应']
+
+/** What will come of a command. Who is silent at first answers the second time. */
+function attempt(unit: Unit, controls: readonly ControlItem[], at: number, seed: string | number, again = false): Try {
+  const silent = !again && unit.nid.endsWith('13')
+  const reason = unit.offline ? OFFLINE : (unit.family.held?.(unit, controls) ?? (silent ? SILENT : undefined))
+  return {
+    endsAt: at + (unit.family.answersIn ?? 1000) + chance(unit.nid, seed) * 2000,
+    outcome: reason ? 'FAIL' : 'SUCCESS',
+    reason,
+    done: false,
+  }
+}
+
 /** Gives a command to units. It takes them a moment, and not every one obeys. */
 export function command(
   siteId: string,
@@ -71,17 +91,37 @@ export function command(
     at,
     controls,
     of,
-    steps: units.map((unit) => ({
-      unit,
-      endsAt: at + 1000 + chance(unit.nid, number) * 2000,
-      outcome: unit.offline || unit.nid.endsWith('13') ? 'FAIL' : 'SUCCESS',
-      reason: unit.offline ? '设备离线' : unit.nid.endsWith('13') ? 'The unit did not answer in time' : undefined,
-      done: false,
-    })),
+    steps: units.map((unit) => ({ unit, ...attempt(unit, controls, at, number) })),
   }
   tasks.push(task)
   waiting.add(task)
   return task
+}
+
+const lastTry = (step: Step): Try => step.again ?? step
+
+/** The units that can be told once more: each that failed, for an hour. */
+export const retryable = ({ at, steps }: Task): Step[] =>
+  now() - at < 3_600_000 ? steps.filter(({ done, outcome, again }) => done && outcome === 'FAIL' && !again) : []
+
+export function retry(task: Task, steps: readonly Step[]) {
+  for (const step of steps) step.again = attempt(step.unit, task.controls, now(), task.id, true)
+  logOf(task.siteId).waiting.add(task)
+}
+
+/** What a unit was told and did, the oldest first. */
+export const carriedOut = (unit: Unit) =>
+  logOf(unit.siteId).tasks.flatMap(({ steps, controls }) => {
+    const step = steps.find((one) => one.unit === unit)
+    const last = step && lastTry(step)
+    return last?.done && last.outcome === 'SUCCESS' ? [{ at: last.endsAt, controls }] : []
+  })
+
+/** The command that a unit is carrying out at this moment. */
+export function underway(unit: Unit): Task | undefined {
+  const waiting = logs.get(buildingOf(sites.get(unit.siteId)!))?.waiting ?? []
+  const obeying = (step: Step) => step.unit === unit && !lastTry(step).done && lastTry(step).outcome === 'SUCCESS'
+  return [...waiting].find(({ steps }) => steps.some(obeying))
 }
 
 /** Carries out whatever is due by now. Called before every answer, so nothing has to run by itself. */
@@ -91,12 +131,15 @@ export function settle() {
     for (const due of dues) due(building, time)
     const waiting = logs.get(building)?.waiting ?? []
     for (const task of waiting) {
-      for (const step of task.steps)
-        if (!step.done && step.endsAt <= time) {
-          step.done = true
-          if (step.outcome === 'SUCCESS') change(step.unit, task.controls, step.endsAt)
-        }
-      if (task.steps.every(({ done }) => done)) logs.get(building)!.waiting.delete(task)
+      for (const step of task.steps) {
+        const last = lastTry(step)
+        if (last.done || last.endsAt > time) continue
+        last.done = true
+        step.outcome = last.outcome
+        step.reason = last.reason
+        if (last.outcome === 'SUCCESS') change(step.unit, task.controls, last.endsAt)
+      }
+      if (task.steps.every((step) => lastTry(step).done)) logs.get(building)!.waiting.delete(task)
     }
   }
 }
@@ -110,7 +153,11 @@ export const taskOf = (id: string): Task | undefined => {
   const siteId = String(Math.floor(Number(id) / IDS))
   return sites.has(siteId) ? logOf(siteId).tasks[(Number(id) % IDS) - 1] : undefined
 }
-export const tasksOf = (siteId: string) => logOf(siteId).tasks.toReversed()
+/** The newest first. What fell due while nobody looked is logged late, but stands where it ran. */
+export const tasksOf = (siteId: string) =>
+  logOf(siteId)
+    .tasks.toReversed()
+    .sort((a, b) => b.at - a.at)
 
 export function statusOfTask({ steps }: Task): TaskStatus {
   if (steps.some(({ done }) => !done)) return 1
@@ -118,35 +165,53 @@ export function statusOfTask({ steps }: Task): TaskStatus {
   return good === steps.length ? 3 : good ? 2 : 4
 }
 
+export const reasonOf = ({ done, reason }: Step, language: 'en' | 'cn') =>
+  done ? reason?.[language === 'cn' ? 1 : 0] : undefined
 export const stepStatus = ({ done, outcome }: Step): TaskUnit['status'] => (done ? outcome : 'PROCESSING')
 export const timeText = (task: Task) => localText(task.at, sites.get(task.siteId)?.zone ?? 0)
 
-const enums = (labels: Labelled, language: 'en' | 'cn'): ActionItem['propertyEnums'] =>
-  labels.map(([val, en, cn]) => ({ val, desc: { en, cn, i18n: language === 'cn' ? cn : en } }))
+const enums = (labels: Labelled, language: 'en' | 'cn', type?: string): ActionItem['propertyEnums'] =>
+  labels
+    .filter(([, , , only]) => !type || !only || only.includes(type))
+    .map(([val, en, cn]) => ({ val, desc: { en, cn, i18n: language === 'cn' ? cn : en } }))
 
-const has = ({ not, only }: Ability, type: string) => !not?.includes(type) && (!only || only.includes(type))
-
-/** What a unit can be told, with its present values; without a unit what can be told to any of its sort. */
-export const abilities = (language: 'en' | 'cn', family: Family, unit?: Unit): ActionItem[] =>
+/** What a unit can be told, with its present values; without a unit what can be told to any of its sort or type. */
+export const abilities = (
+  language: 'en' | 'cn',
+  family: Family,
+  unit?: Unit,
+  type: string | undefined = unit?.type.code,
+): ActionItem[] =>
   Object.entries(family.abilities)
-    .filter(([, ability]) => !unit || has(ability, unit.type.code))
+    .filter(([, ability]) => !type || has(ability, type))
     .map(([name, { labels, more, sets }]) => ({
       name,
-      value: unit?.settings[sets ?? name],
-      propertyEnums: labels && enums(labels, language),
       ...more,
+      value: unit?.settings[sets ?? name] ?? more?.value,
+      propertyEnums: labels && enums(labels, language, type),
     }))
+
+type Relation = NonNullable<ActionItem['relateCtrl']>[number]
+type Limit = NonNullable<ActionItem['limit']>
+/** What a relation allows beside the other commands; without the one it hangs on, anything that it ever allows. */
+const rangesOf = ({ fromCtrlName, value }: Relation, controls: readonly ControlItem[]): Limit[] => {
+  const master = controls.find(({ name }) => name === fromCtrlName)
+  return value.flatMap(({ masterValue, limit }) =>
+    limit && (!master || masterValue === String(master.value)) ? limit : [],
+  )
+}
 
 /** Why a command cannot be given, or nothing. */
 export function wrong(controls: readonly ControlItem[], { abilities: known }: Family): string | undefined {
   if (!Array.isArray(controls) || !controls.length) return 'There is no command'
   for (const { name, value } of controls) {
     const ability = Object.hasOwn(known, name) ? known[name]! : undefined
-    if (!ability) return `Unknown command: ${name}`
+    if (!ability || ability.readOnly) return `Unknown command: ${name}`
     if (ability.labels && !ability.labels.some(([val]) => val === String(value))) return `${name} cannot be ${value}`
-    const limit = ability.more?.limit
-    if (limit && !(Number(value) >= Number(limit.min) && Number(value) <= Number(limit.max)))
-      return `${name} cannot be ${value}`
+    const { limit, relateCtrl = [] } = ability.more ?? {}
+    const ranges = limit ? [limit] : relateCtrl.flatMap((relation) => rangesOf(relation, controls))
+    const inside = ({ min, max }: Limit) => Number(value) >= Number(min) && Number(value) <= Number(max)
+    if (ranges.length && !ranges.some(inside)) return `${name} cannot be ${value}`
   }
   return undefined
 }

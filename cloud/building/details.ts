@@ -1,6 +1,7 @@
 import type { IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, localText } from '../core/clock'
 import { refuse, serve } from '../core/serve'
+import { dictionaries } from '../dictionaries'
 import { sites } from '../projects'
 import { abilities } from './commands'
 import { mayChange, nameIn, say, unitFor } from './find'
@@ -19,25 +20,30 @@ function groupsOf(unit: Unit): Group[] {
   return path
 }
 
-const STATUS: Record<string, [en: string, cn: string]> = {
-  0: ['Offline', '离线'],
-  1: ['Running', '运行'],
-  2: ['Fault', '故障'],
-  3: ['Off', '关机'],
+/** The state, the mode and the place of a unit in words. */
+export function inWords(unit: Unit, language: 'en' | 'cn') {
+  const { runMode } = unit.settings
+  const modes = abilities(language, unit.family, unit).find(({ name }) => name === 'runMode' || name === 'hrv_runMode')
+  const mode = modes?.propertyEnums?.find(({ val }) => val === runMode)
+  return {
+    statusName: dictionaries.deviceStatus[statusOf(unit)]![language === 'cn' ? 'zh-CN' : 'en-US'],
+    runMode: { value: runMode, name: mode?.desc.i18n },
+    groupList: groupsOf(unit).map(({ name, level }) => ({ name, level })),
+  }
+}
+
+/** When the units of a project were installed. */
+export function installed({ siteId }: Unit): string {
+  const { since, site } = buildingOf(sites.get(siteId)!)
+  return localText(since - (200 + Math.floor(chance(siteId, 'age') * 900)) * 86_400_000, site.zone)
 }
 
 export function detail(unit: Unit, language: 'en' | 'cn'): IndoorUnitDetail {
-  const row = record(unit)
-  const [en, cn] = STATUS[statusOf(unit)]!
-  const modes = abilities(language, unit.family, unit).find(({ name }) => name === 'runMode' || name === 'hrv_runMode')
-  const mode = modes?.propertyEnums?.find(({ val }) => val === unit.settings.runMode)
   return {
-    ...row,
+    ...record(unit),
+    ...inWords(unit, language),
     sn: barcode(unit, 'IDU'),
     idxDesc: String((indexOf(unit) - 1) % 64),
-    statusName: language === 'cn' ? cn : en,
-    runMode: { ...row.runMode, name: mode?.desc.i18n },
-    groupList: groupsOf(unit).map(({ name, level }) => ({ name, level })),
     deviceModel: { value: '0' },
     isRelatedDxSystem: unit.type.code === '26' && indexOf(unit) % 2 === 0,
   }
@@ -55,7 +61,7 @@ serve({
   getIndoorDeviceParam({ nid, projectId }, call) {
     const unit = unitFor(call, nid, projectId)
     const site = sites.get(unit.siteId)!
-    const { systems, since } = buildingOf(site)
+    const { systems } = buildingOf(site)
     const { code } = unit.type
     const dx = code === '26'
     const system = systems.find((one) => one.nid === unit.systemId)
@@ -76,7 +82,7 @@ serve({
       indoorHorses: `${size} HP`,
       airVolumePlate: code === '13' ? `${Math.round(size * 400)} m³/h` : undefined,
       lineControl: indexOf(unit) % 3 ? barcode(unit, 'WC') : undefined,
-      prjRegisterTime: localText(since - (200 + Math.floor(chance(site.id, 'age') * 900)) * 86_400_000, site.zone),
+      prjRegisterTime: installed(unit),
       relateSystemIndoorHorses: dx ? '56 HP' : undefined,
     }
   },

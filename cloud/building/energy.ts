@@ -1,47 +1,158 @@
-import { chance, dayText, now } from '../core/clock'
-import type { Site } from '../projects'
-import { buildingOf, type Building, type Unit } from './units'
+import { chance, now } from '../core/clock'
+import { sites, type Site } from '../projects'
+import { whenDue } from './commands'
+import { families, has, type FamilyId } from './family'
+import { buildingOf, whenChanged, type Building, type Unit } from './units'
 
-const DAY = 86_400_000
-const HOUR = 3_600_000
+export const HOUR = 3_600_000
 
-/** How long a unit is on between two moments; after now it stays as it is. */
-function hoursOn({ switched = [], settings, offline }: Unit, from: number, to: number): number {
-  if (offline) return 0
-  let on = switched.length ? !switched[0]!.on : settings.onOff === '1'
-  let since = from
-  let sum = 0
-  for (const one of switched) {
-    if (one.at >= to) break
-    if (one.at > since) {
-      if (on) sum += one.at - since
-      since = one.at
-    }
-    on = one.on
-  }
-  return (sum + (on ? to - since : 0)) / HOUR
+/** kW that machines take to cool, to heat and for all else, and how much of all that is taken in vain. */
+const PARTS = ['cool', 'heat', 'other', 'over', 'late'] as const
+export type Draw = Record<(typeof PARTS)[number], number>
+
+const nothing = (): Draw => ({ cool: 0, heat: 0, other: 0, over: 0, late: 0 })
+function add(sum: Draw, draw: Draw, times = 1) {
+  for (const part of PARTS) sum[part] += draw[part] * times
 }
 
-const past = new WeakMap<Building, Map<string, number>>()
+/** Colder or warmer than this is not more pleasant, and each degree takes so much of the power. */
+export const MILD = { cool: 24, heat: 22 }
+const DEGREE = 0.05
 
-/** kWh of the day around a moment. For today the units are taken to run on as they do now. */
-export function dayEnergy(site: Site, time: number): number {
-  const building = buildingOf(site)
-  if (!building.units.size) return 0
-  const day = dayText(time, site.zone)
-  const start = Date.parse(`${day}T00:00Z`) - site.zone * HOUR
-  const weather = 0.85 + chance(site.id, day) * 0.3
-  const known = past.get(building) ?? new Map<string, number>()
-  past.set(building, known)
-  const kept = known.get(day)
-  if (kept !== undefined) return kept
-  // nobody watched the units before, and nobody knows what they will do
-  const watched = start + DAY > building.since && start <= now()
-  const usual = new Date(`${day}T00:00Z`).getUTCDay() % 6 ? 1 : 0.85
-  let sum = 0
-  for (const unit of building.units.values())
-    sum += watched ? unit.family.power(unit) * hoursOn(unit, start, start + DAY) : unit.family.usual * usual
-  const energy = Math.round(sum * weather)
-  if (start + DAY <= now()) known.set(day, energy)
-  return energy
+const FORGOTTEN = 0.15
+/** Who uses this room often leaves it without switching off. */
+export const isForgotten = ({ nid }: Unit) => chance(nid, 'forgotten') < FORGOTTEN
+
+export function aimOf({ family, type, settings }: Unit): 'cool' | 'heat' | 'other' {
+  const { tempSetting } = family.abilities
+  const mode = tempSetting && has(tempSetting, type.code) && (settings.runMode ?? settings.modeSetting)
+  return mode === '2' ? 'cool' : mode === '3' ? 'heat' : 'other'
+}
+
+/** kW that a running unit takes because its room is set colder or warmer than a limit. A locked limit holds. */
+export function inVain(unit: Unit, limits = MILD): number {
+  const { settings } = unit
+  if (!settings.runMode) return 0 // water is not meant to be pleasant
+  const aim = aimOf(unit)
+  const set = Number(settings.tempSetting)
+  const coldest = settings.isLockCoolingTempLower === '1' ? Number(settings.lockCoolingTempLowerLimit) : -Infinity
+  const warmest = settings.isLockHeatingTempUpper === '1' ? Number(settings.lockHeatingTempUpperLimit) : Infinity
+  const degrees = { cool: limits.cool - Math.max(set, coldest), heat: Math.min(set, warmest) - limits.heat, other: 0 }
+  return unit.family.power(unit) * DEGREE * Math.max(0, degrees[aim])
+}
+
+function drawOf(unit: Unit): Draw {
+  if (unit.settings.onOff !== '1' || unit.offline) return nothing()
+  const power = unit.family.power(unit)
+  return { ...nothing(), [aimOf(unit)]: power, over: inVain(unit), late: isForgotten(unit) ? power : 0 }
+}
+
+/** What a building takes at this moment. */
+export function drawNow({ units }: Building): Draw {
+  const sum = nothing()
+  for (const unit of units.values()) add(sum, drawOf(unit))
+  return sum
+}
+
+interface Meter {
+  /** the first hour that it counts, since 1970 */
+  first: number
+  /** the hours that are over */
+  hours: Draw[]
+  /** at the end of the last of them */
+  level: Draw
+  /** by how much that changes in the hours after it */
+  turns: Map<number, Draw>
+  /** what each unit takes */
+  units: Map<Unit, Draw>
+  /** when somebody last looked whether units came or went */
+  seen: number
+}
+const meters = new WeakMap<Site, Meter>()
+
+/** From a moment on so much more is taken. */
+function turn({ first, hours, turns }: Meter, time: number, more: Draw) {
+  const at = Math.max(time / HOUR, first + hours.length)
+  const hour = Math.floor(at)
+  for (const [when, share] of [
+    [hour, 1 - (at - hour)],
+    [hour + 1, at - hour],
+  ] as const) {
+    const sum = turns.get(when) ?? nothing()
+    turns.set(when, sum)
+    add(sum, more, share)
+  }
+}
+/** What a unit takes from now on, and by how much that is more than before. */
+function count({ units }: Meter, unit: Unit, more: Draw) {
+  const before = units.get(unit)
+  const draw = drawOf(unit)
+  if (before) add(more, before, -1)
+  add(more, draw)
+  units.set(unit, draw)
+}
+
+function meterOf(building: Building, time = now()): Meter {
+  const { site, units, since } = building
+  const first = Math.floor(since / HOUR)
+  const meter = meters.get(site) ?? {
+    first,
+    hours: [],
+    level: nothing(),
+    turns: new Map<number, Draw>(),
+    units: new Map<Unit, Draw>(),
+    seen: first * HOUR,
+  }
+  meters.set(site, meter)
+  if (meter.units.size !== units.size) {
+    const more = nothing()
+    for (const unit of units.values()) if (!meter.units.has(unit)) count(meter, unit, more)
+    for (const [unit, draw] of meter.units) {
+      if (units.get(unit.nid) === unit) continue
+      add(more, draw, -1)
+      meter.units.delete(unit)
+    }
+    turn(meter, meter.seen, more)
+  }
+  meter.seen = time
+  return meter
+}
+whenDue(meterOf)
+whenChanged((unit, time) => {
+  const meter = meterOf(buildingOf(sites.get(unit.siteId)!))
+  const more = nothing()
+  count(meter, unit, more)
+  turn(meter, time, more)
+})
+
+/** 0 in the middle of winter, 1 in the middle of summer */
+export const summer = (hour: number) => 0.5 - 0.5 * Math.cos((hour / 8766) * 2 * Math.PI)
+
+/** kW that the machines of a new building take on average. */
+export const usualOf = ({ holds }: Site) =>
+  Object.entries(holds).reduce((sum, [id, many]) => sum + (many * families.get(id as FamilyId)!.usual) / 24, 0)
+
+/** What a building took in an hour that is over. Before somebody first looked at it that was the usual. */
+export function drawIn(building: Building, hour: number): Draw {
+  const meter = meterOf(building)
+  const { first, hours, level, turns } = meter
+  if (hour < first) {
+    const usual = usualOf(building.site)
+    const cool = 0.9 * summer(hour)
+    const careless = 1 + 0.3 * Math.sin(hour / 37)
+    return {
+      cool: usual * cool,
+      heat: usual * (0.9 - cool),
+      other: usual * 0.1,
+      over: usual * careless * 0.03,
+      late: usual * careless * FORGOTTEN,
+    }
+  }
+  while (first + hours.length <= hour) {
+    const next = first + hours.length
+    add(level, turns.get(next) ?? nothing())
+    turns.delete(next)
+    hours.push({ ...level })
+  }
+  return hours[hour - first]!
 }

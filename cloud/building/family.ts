@@ -1,4 +1,4 @@
-import type { ActionItem } from '../../src/api/calls/control'
+import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { KindId } from '../../src/config/kinds'
 import type { Building, Unit } from './units'
 import type { FaultKind } from './wear'
@@ -6,11 +6,14 @@ import type { FaultKind } from './wear'
 /** The sorts of machine, as calls name them. */
 export type FamilyId = 'indoor' | 'AC_FCU' | 'commercialHeatPump' | 'elevator' | 'chiller' | 'airCompressor'
 
-export type Labelled = readonly (readonly [val: string, en: string, cn: string])[]
+export type Words = readonly [en: string, cn: string]
+
+/** Values with their words, and the only types that have one, if not all do. */
+export type Labelled = readonly (readonly [val: string, en: string, cn: string, only?: readonly string[]])[]
 
 /** One thing that a machine can be told. */
 export interface Ability {
-  title: readonly [en: string, cn: string]
+  title: Words
   /** the values that it takes; without them it is a figure within `more.limit` */
   labels?: Labelled
   more?: Partial<ActionItem>
@@ -20,7 +23,14 @@ export interface Ability {
   only?: readonly string[]
   /** the setting that it changes, if that has another name */
   sets?: string
+  /** the value that this setting then takes, if not the one that was told */
+  as?: string
+  /** is told by the machine, and cannot be told to it */
+  readOnly?: boolean
 }
+
+/** Whether units of a type can be told this. */
+export const has = ({ not, only }: Ability, type: string) => !not?.includes(type) && (!only || only.includes(type))
 
 /** A sort of machine: everything in which it differs from the others. */
 export interface Family {
@@ -32,6 +42,14 @@ export interface Family {
   faults: readonly FaultKind[]
   /** what a unit takes while it runs, in kW */
   power(unit: Unit): number
+  /** why a unit that is online does not carry out a command now */
+  held?(unit: Unit, controls: readonly ControlItem[]): Words | undefined
+  /** what a command does besides changing settings */
+  obeyed?(unit: Unit, controls: readonly Pick<ControlItem, 'name'>[], time: number): void
+  /** ms before a unit answers a command; a second without it */
+  answersIn?: number
+  /** under which code statistics count the units that are off; "3" without it */
+  offCode?: string
   /** kWh that a unit takes on a usual day */
   usual: number
   /** the temperature that its room or its water goes to by itself */

@@ -1,3 +1,4 @@
+import { now } from '../core/clock'
 import { refuse, type Call } from '../core/serve'
 import type { Person } from '../people'
 import { buildingFor } from '../projects'
@@ -14,13 +15,21 @@ export const readBy = (person: Person) => {
 }
 
 export type Failed = [unit: Unit, fault: Fault]
-export const isWarning = ({ level }: Fault) => level === '4'
+export const isWarning = ({ level }: Pick<Fault, 'level'>) => level === '4'
+/** Still lasts. */
+export const isActive = ({ until }: Fault) => until > now()
+
+/** How long it has lasted, in words. */
+export function lasted(call: Call, { since, until }: Fault): string {
+  const minutes = Math.max(1, Math.floor((Math.min(until, now()) - since) / 60_000))
+  const [hours, rest] = [Math.floor(minutes / 60), minutes % 60]
+  return say(call, `${hours ? `${hours} h ` : ''}${rest} min`, `${hours ? `${hours}小时` : ''}${rest}分钟`)
+}
 
 /** What is out of order now, the newest first. */
-export function current(call: Call, projectId: unknown, sort?: string, warnings = false): Failed[] {
-  const building = buildingFor(call, projectId)
+export function current({ units }: Pick<Building, 'units'>, sort?: string, warnings = false): Failed[] {
   const list: Failed[] = []
-  for (const unit of building.units.values()) {
+  for (const unit of units.values()) {
     if (sort && sort !== unit.family.id) continue // outdoor units of this cloud never fail
     const fault = faultOf(unit)
     if (fault && !unit.offline && (warnings || !isWarning(fault))) list.push([unit, fault])
@@ -28,11 +37,9 @@ export function current(call: Call, projectId: unknown, sort?: string, warnings 
   return list.sort(([, a], [, b]) => b.since - a.since)
 }
 
-export const failedIn = ({ units }: Building, id: unknown): Failed | undefined => {
-  const unit = units.get(nidOfFault(id))
-  const fault = unit?.wear.find(String(id))
-  return unit && fault && [unit, fault]
-}
 /** A fault by its id, also when it is over. */
-export const faultFor = (call: Call, id: unknown, projectId: unknown): Failed =>
-  failedIn(buildingFor(call, projectId), id) ?? refuse(say(call, 'There is no such fault', '故障不存在'), 404)
+export function faultFor(call: Call, id: unknown, projectId: unknown): Failed {
+  const unit = buildingFor(call, projectId).units.get(nidOfFault(id))
+  const fault = unit?.wear.find(String(id))
+  return unit && fault ? [unit, fault] : refuse(say(call, 'There is no such fault', '故障不存在'), 404)
+}

@@ -1,5 +1,6 @@
 import type { UnitListAsk } from '../../src/api/calls/devices'
 import { refuse } from '../core/serve'
+import { dictionaries } from '../dictionaries'
 import { statusOf, wordsOf, type Building, type Unit } from './units'
 
 const MODES: Record<string, string> = {
@@ -52,7 +53,7 @@ export function matching({ units, groups, main }: Building, ask: Partial<UnitLis
     locks.set(esSearchReqName, (locks.get(esSearchReqName) ?? new Set()).add(String(esSearchReqValue)))
   return [...units.values()].filter(
     (unit) =>
-      sorts.has(unit.family.id) &&
+      (sorts.has(unit.family.id) || sorts.has(unit.type.code)) &&
       (!status || statusOf(unit) === String(status)) &&
       (!modes.size || modes.has(unit.settings.runMode!)) &&
       (!vrfIndoorTypeName || inFamily(unit, vrfIndoorTypeName)) &&
@@ -64,17 +65,18 @@ export function matching({ units, groups, main }: Building, ask: Partial<UnitLis
 }
 
 export function counts(units: readonly Unit[]) {
-  const found = new Map([
-    ['1', 0],
-    ['3', 0],
-    ['2', 0],
-    ['0', 0],
-  ])
+  const off = units[0]?.family.offCode ?? '3'
+  const found = new Map(['1', off, '2', '0'].map((code) => [code, 0]))
   for (const unit of units) {
     const status = statusOf(unit)
-    found.set(status, found.get(status)! + 1)
+    const code = status === '3' ? off : status
+    found.set(code, found.get(code)! + 1)
   }
-  return { total: units.length, deviceStatus: [...found].map(([code, value]) => ({ code, value })) }
+  const named = [...found].map(([code, value]) => {
+    const { 'en-US': en, 'zh-CN': cn } = dictionaries.deviceStatus[code]!
+    return { code, value, desc: en, en, cn }
+  })
+  return { total: units.length, deviceStatus: named }
 }
 
 const RUN_MODES = [
@@ -89,6 +91,7 @@ const RUN_MODES = [
 export function modeCounts(units: readonly Unit[], language: 'en' | 'cn') {
   const running = units.filter((unit) => statusOf(unit) === '1')
   return RUN_MODES.map(([mode, en, cn]) => ({
+    code: mode,
     en,
     cn,
     i18n: language === 'cn' ? cn : en,

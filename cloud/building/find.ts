@@ -4,15 +4,16 @@ import { refuse, type Call } from '../core/serve'
 import { needsFor, siteOf, visible, type Site } from '../projects'
 import { wrong } from './commands'
 import { families, mainFamily, type Family } from './family'
-import { buildingOf, siteIdOfGroup, type Building, type Group, type Unit } from './units'
+import { buildingOf, nidOf, siteIdOfGroup, type Building, type Group, type Unit } from './units'
 
 export const say = (call: Call, en: string, cn: string) => (call.language === 'cn' ? cn : en)
 
 /** A unit that the caller names: it must stand in a project that they may see, and be among those they reach. */
-export function unitFor(call: Call, nid: unknown, projectId?: unknown): Unit {
+export function unitFor(call: Call, id: unknown, projectId?: unknown): Unit {
+  const nid = nidOf(id)
   const places = projectId === undefined ? visible(call) : [siteOf(call, projectId)]
   for (const site of places) {
-    const unit = String(nid).startsWith(`n${site.id}-`) ? buildingOf(site).units.get(String(nid)) : undefined
+    const unit = nid.startsWith(`n${site.id}-`) ? buildingOf(site).units.get(nid) : undefined
     if (unit && (site.only?.has(unit.nid) ?? true)) return unit
   }
   return refuse(say(call, 'There is no such unit', '设备不存在'), 404)
@@ -57,6 +58,7 @@ const ON_OFF_LOCK = ['app-zef-device-indoorList-deviceOnOffLock', 'DeviceManage-
 /** The app hides what somebody may not do; here it is refused. */
 export function mayCommand(call: Call, controls: readonly ControlItem[], units: readonly Unit[]) {
   for (const family of new Set(units.map((unit) => unit.family))) {
+    if (!family.scenes.length) refuse(say(call, 'This machine is not controlled here', '该设备不支持此控制方式'))
     const problem = wrong(controls, family)
     if (problem) refuse(problem)
   }

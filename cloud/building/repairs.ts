@@ -1,9 +1,10 @@
 import { chance, now } from '../core/clock'
 import { whenDue } from './commands'
-import type { Building } from './units'
+import { buildingOf, type Building } from './units'
 import { nidOfFault } from './wear'
 
 const HOUR = 3_600_000
+const DAY = 24 * HOUR
 
 /** An order for repair, of whatever sort of machine. The service works on it by the clock. */
 export interface Order {
@@ -13,44 +14,111 @@ export interface Order {
   faultIds: readonly string[]
   /** what somebody filled in */
   form: Readonly<Record<string, unknown>>
-  cancelled?: boolean
+  /** between which moments somebody may come, if that was said */
+  visit?: readonly [from: number, until: number]
+  /** when it was cancelled */
+  cancelled?: number
 }
 
-/** What happens to an order, and how long after it was sent. */
-const STAGES = [
-  ['sent', 0],
-  ['accepted', HOUR / 2],
-  ['under way', 4 * HOUR],
-  ['done', 24 * HOUR],
-] as const
-export type Stage = (typeof STAGES)[number][0] | 'cancelled'
+/** What happens to an order, and when it begins. */
+export function timesOf({ at, visit }: Order) {
+  const accepted = at + HOUR / 2
+  const came = visit && Math.max(accepted, visit[0])
+  return { sent: at, accepted, 'under way': came ?? at + 4 * HOUR, done: came ? came + 2 * HOUR : at + DAY }
+}
+export type Stage = keyof ReturnType<typeof timesOf> | 'cancelled'
 
-const books = new WeakMap<Building['site'], Order[]>()
+/** When what it is about works again. */
+export const doneAt = (order: Order) => timesOf(order).done
+
+export function stageOf(order: Order): Stage {
+  if (order.cancelled) return 'cancelled'
+  const times = Object.entries(timesOf(order)) as [Stage, number][]
+  return times.findLast(([, from]) => now() >= from)?.[0] ?? 'sent'
+}
+
+/** The weekdays from Sunday on, as forms tell them. */
+const WEEKDAYS = ['Sun 周日 0', 'Mon 周一 1', 'Tue 周二 2', 'Wed 周三 3', 'Thu 周四 4', 'Fri 周五 5', 'Sat 周六 6']
+
+/** The working hours of the first of these weekdays that comes after a moment. */
+function visitOn(weekdays: unknown, zone: number, at: number): Order['visit'] {
+  const wanted = new Set([weekdays ?? []].flat().map(String))
+  const today = Math.floor((at + zone * HOUR) / DAY) // counted from a Thursday
+  const day = [1, 2, 3, 4, 5, 6, 7]
+    .map((ahead) => today + ahead)
+    .find((one) => WEEKDAYS[(one + 4) % 7]!.split(' ').some((name) => wanted.has(name)))
+  const start = day && day * DAY - zone * HOUR
+  return start ? [start + 9 * HOUR, start + 18 * HOUR] : undefined
+}
+
+/** who orders repairs that nobody asked for: the after-sales helper */
+const HELPER = 'afterSale'
+export const sourceOf = ({ form }: Order) => (form.by === HELPER ? HELPER : 'manual')
+
+interface Book {
+  /** the oldest first */
+  orders: Order[]
+  /** the newest about each fault */
+  about: Map<string, Order>
+  /** those on which the service still works */
+  open: Set<Order>
+}
+const books = new WeakMap<Building['site'], Book>()
+
+function write({ orders, about, open }: Book, siteId: string, order: Omit<Order, 'number'>): Order {
+  const number = `SO${Math.floor(1e8 + chance(siteId, 'order', orders.length) * 9e8)}`
+  const written = { number, ...order }
+  orders.push(written)
+  open.add(written)
+  for (const id of order.faultIds) about.set(id, written)
+  return written
+}
+
+/** When somebody first looks, some faults of the last weeks have been reported. */
+function bookOf({ site }: Building): Book {
+  const known = books.get(site)
+  if (known) return known
+  const book: Book = { orders: [], about: new Map(), open: new Set() }
+  books.set(site, book)
+  const { units, since } = buildingOf(site)
+  const reported = [...units.values()]
+    .flatMap(({ wear }) => wear.between(since - 21 * DAY, since - 2 * DAY))
+    .filter(({ id, level }) => level !== '4' && chance(id, 'reported') < 0.3)
+    .sort((a, b) => a.since - b.since)
+  for (const { id, since: from } of reported) {
+    const at = from + chance(id, 'noticed') * 2 * HOUR
+    const form = chance(id, 'by') < 0.5 ? { by: HELPER } : {}
+    write(book, site.id, { faultIds: [id], form, at, visit: visitOn([0, 1, 2, 3, 4, 5, 6], site.zone, at) })
+  }
+  return book
+}
 /** The oldest first. */
-export function ordersOf({ site }: Building): Order[] {
-  const known = books.get(site) ?? []
-  books.set(site, known)
-  return known
-}
+export const ordersOf = (building: Building): Order[] => bookOf(building).orders
 
-export const stageOf = ({ at, cancelled }: Order): Stage =>
-  cancelled ? 'cancelled' : STAGES.findLast(([, after]) => now() - at >= after)![0]
-
+/** The newest order about a fault, even if it was cancelled. */
+export const lastOrderFor = (building: Building, faultId: string) => bookOf(building).about.get(faultId)
 /** The order that somebody sent for a fault. */
-export const orderFor = (building: Building, faultId: string) =>
-  ordersOf(building).find(({ faultIds, cancelled }) => !cancelled && faultIds.includes(faultId))
-
-export function sendOrder(building: Building, faultIds: readonly string[], form: Order['form']): Order {
-  const orders = ordersOf(building)
-  const number = `SO${Math.floor(1e8 + chance(building.site.id, 'order', orders.length) * 9e8)}`
-  const order: Order = { number, at: now(), faultIds, form }
-  orders.push(order)
-  return order
+export function orderFor(building: Building, faultId: string): Order | undefined {
+  const order = lastOrderFor(building, faultId)
+  return order?.cancelled ? undefined : order
 }
+
+export const sendOrder = (
+  building: Building,
+  faultIds: readonly string[],
+  form: Order['form'],
+  at = now(),
+  visit = visitOn(form.serviceTime, building.site.zone, at),
+): Order => write(bookOf(building), building.site.id, { faultIds, form, at, visit })
 
 /** What was repaired works again. */
 whenDue((building) => {
-  for (const order of ordersOf(building))
-    if (stageOf(order) === 'done')
-      for (const id of order.faultIds) building.units.get(nidOfFault(id))?.wear.mend(id, order.at + 24 * HOUR)
+  const { open } = bookOf(building)
+  for (const order of open) {
+    const stage = stageOf(order)
+    if (stage !== 'done' && stage !== 'cancelled') continue
+    open.delete(order)
+    if (stage === 'done')
+      for (const id of order.faultIds) building.units.get(nidOfFault(id))?.wear.mend(id, doneAt(order))
+  }
 })

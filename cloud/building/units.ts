@@ -1,7 +1,7 @@
 import type { GroupNode } from '../../src/api/calls/devices'
 import { now } from '../core/clock'
 import type { Site } from '../projects'
-import { families, mainFamily, type Family, type FamilyId } from './family'
+import { families, has, mainFamily, type Family, type FamilyId } from './family'
 import type { Wear } from './wear'
 
 /** What a unit is set to. The measured values follow from it with time. */
@@ -25,8 +25,6 @@ export interface Unit {
   vip: boolean
   /** the picture somebody chose for it */
   picture?: string
-  /** when it was switched on or off, the oldest first */
-  switched?: { at: number; on: boolean }[]
   /** its name and number as a search compares them */
   words?: string
 }
@@ -54,6 +52,12 @@ export interface Building {
   /** the newest id that a group was given */
   lastGroup?: number
 }
+
+/** The unit that an id means. Heat pumps are also told by their control system, "s…", or by a pump behind them, "n…-h3.2". */
+export const nidOf = (id: unknown) =>
+  String(id)
+    .replace(/^s(?=\d)/, 'n')
+    .replace(/\.\d+$/, '')
 
 const buildings = new Map<string, Building>()
 export const forgetBuildings = () => buildings.clear()
@@ -89,13 +93,31 @@ export function warmthOf(unit: Unit, time = now()): number {
 }
 export const tenths = (value: number) => Math.round(value * 10) / 10
 
+/** The settings that a command makes. */
+export const settingsBy = (
+  { family, type }: Unit,
+  controls: readonly { name: string; value: string | number }[],
+): Settings =>
+  Object.fromEntries(
+    controls.flatMap(({ name, value }) => {
+      const ability = family.abilities[name]
+      // two sorts of unit know one setting by different names: each listens to its own
+      if (ability?.not?.includes(type.code) || (ability?.sets && !has(ability, type.code))) return []
+      return [[ability?.sets ?? name, String(ability?.as ?? value)]]
+    }),
+  )
+
+type Changed = (unit: Unit, time: number) => void
+const listeners: Changed[] = []
+/** Names what else follows when a unit has been set anew. */
+export const whenChanged = (changed: Changed) => listeners.push(changed)
+
 export function change(unit: Unit, controls: readonly { name: string; value: string | number }[], time = now()) {
   unit.from = warmthOf(unit, time)
   unit.since = time
-  const before = unit.settings.onOff
-  for (const { name, value } of controls) unit.settings[unit.family.abilities[name]?.sets ?? name] = String(value)
-  const on = unit.settings.onOff === '1'
-  if (before !== unit.settings.onOff) (unit.switched ??= []).push({ at: time, on })
+  Object.assign(unit.settings, settingsBy(unit, controls))
+  unit.family.obeyed?.(unit, controls, time)
+  for (const changed of listeners) changed(unit, time)
 }
 
 export const wordsOf = (unit: Unit) => (unit.words ??= `${unit.name}\n${unit.number}`.toLowerCase())
@@ -144,6 +166,7 @@ export function tree({ groups, units }: Building, loose: boolean, looseName = 'U
     (unitsIn.get(id) ?? []).map((unit) => ({
       deviceNid: unit.nid,
       deviceName: unit.name,
+      name: unit.name,
       deviceSn: unit.number,
       vrfIndoorTypeName: unit.type.name,
     }))

@@ -13,14 +13,18 @@ export interface Fault extends FaultKind {
   since: number
   /** when it clears by itself, if nobody mends it before */
   until: number
+  /** when its unit was last told to run on all the same; at first it does so by itself */
+  ranOn?: number
 }
 
 const HOUR = 3_600_000
 const SPELL = 12 * HOUR
 
-/** A unit without one of its sensors runs on for three days; so many hours are left. */
-export const standbyHours = ({ level, since }: Fault): number | undefined =>
-  level === '2' ? Math.max(0, Math.ceil(72 - (now() - since) / HOUR)) || undefined : undefined
+/** A unit without one of its sensors can run on for three days. */
+export const canRunOn = ({ level }: Fault) => level === '2'
+/** How many hours of these are left. */
+export const standbyHours = (fault: Fault): number | undefined =>
+  canRunOn(fault) ? Math.max(0, Math.ceil(72 - (now() - (fault.ranOn ?? fault.since)) / HOUR)) || undefined : undefined
 
 /** The unit of a fault that is told by its id alone. */
 export const nidOfFault = (id: unknown) => /^f-(n\d+-[^-]+)-\d+$/.exec(String(id))?.[1] ?? ''
@@ -29,7 +33,9 @@ export const nidOfFault = (id: unknown) => /^f-(n\d+-[^-]+)-\d+$/.exec(String(id
 export class Wear {
   private readonly first?: Fault
   private readonly phase: number
+  private readonly made = now()
   private readonly mended = new Map<string, number>()
+  private readonly ranOn = new Map<string, number>()
   /** the last answer, and how long it holds */
   private from = 0
   private to = 0
@@ -39,6 +45,8 @@ export class Wear {
     private readonly nid: string,
     private readonly kinds: readonly FaultKind[],
     private readonly how: 'never' | 'at times' | 'now',
+    /** the share of half days in which something fails */
+    private readonly rate = 0.08,
   ) {
     this.phase = chance(nid, 'phase')
     const since = now() - (1 + chance(nid, 'first') * 20) * HOUR
@@ -54,10 +62,11 @@ export class Wear {
 
   /** What fails in one half day. */
   private spell(number: number): Fault | undefined {
-    if (this.how === 'never' || chance(this.nid, number, 'fails') > 0.08) return undefined
+    if (this.how === 'never' || chance(this.nid, number, 'fails') > this.rate) return undefined
     const start = (number - this.phase) * SPELL
     const since = start + chance(this.nid, number, 'from') * 0.3 * SPELL
     const until = start + (0.5 + chance(this.nid, number, 'to') * 0.5) * SPELL
+    if (since <= this.made && until > this.made) return undefined // the first picture of a building is its seed's
     const { first } = this
     return first && since < first.until && until > first.since ? undefined : this.fault(number, since, until)
   }
@@ -77,12 +86,13 @@ export class Wear {
       else if (next) [this.from, this.to, this.found] = [next.since, next.until, next]
       else if (this.first && time < this.first.since) this.to = Math.min(this.to, this.first.since)
     }
-    return this.found && !this.mended.has(this.found.id) ? this.found : undefined
+    return this.found && !this.mended.has(this.found.id) ? this.asItWent(this.found) : undefined
   }
 
-  private readonly closed = (fault: Fault): Fault => ({
+  private readonly asItWent = (fault: Fault): Fault => ({
     ...fault,
     until: Math.min(fault.until, this.mended.get(fault.id) ?? Infinity),
+    ranOn: this.ranOn.get(fault.id),
   })
 
   /** The faults that began in a span, the newest first. */
@@ -90,17 +100,22 @@ export class Wear {
     if (this.how === 'never') return []
     const numbers = Array.from({ length: this.spellAt(to) - this.spellAt(from) + 1 }, (_, i) => this.spellAt(to) - i)
     return [this.first, ...numbers.map((number) => this.spell(number))]
-      .flatMap((fault) => (fault && fault.since >= from && fault.since <= to ? [this.closed(fault)] : []))
+      .flatMap((fault) => (fault && fault.since >= from && fault.since <= to ? [this.asItWent(fault)] : []))
       .sort((a, b) => b.since - a.since)
   }
 
   find(id: string): Fault | undefined {
     const number = Number(id.slice(id.lastIndexOf('-') + 1))
     const fault = number ? this.spell(number) : this.first
-    return fault?.id === id && fault.since <= now() ? this.closed(fault) : undefined
+    return fault?.id === id && fault.since <= now() ? this.asItWent(fault) : undefined
   }
 
   mend(id: string, time: number) {
     if (!this.mended.has(id)) this.mended.set(id, time)
+  }
+
+  /** Has the unit run on for another three days. */
+  runOn(id: string, time: number) {
+    this.ranOn.set(id, time)
   }
 }

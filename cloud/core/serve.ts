@@ -11,6 +11,10 @@ export interface Call {
   readonly person: Person
   /** of the project in which the app stands */
   readonly projectType?: string
+  /** under which address the cloud was reached: "http://host:port" */
+  readonly origin?: string
+  /** hours from UTC on the caller's phone */
+  readonly tz?: number
 }
 
 /** A refusal that is told to the user. */

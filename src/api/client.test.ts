@@ -27,8 +27,11 @@ test('a record goes to the query or the body, with the fixed fields under it', a
   expect(lastCall()[0]).toMatch(
     /\/api\/kelt-basic-account\/v2\/user\/page\/permission\/list\?type=1&applicationCode=quon-vom&roleId=a%26b$/,
   )
-  await api.getDeviceAllFault({ nid: '7' })
-  expect(JSON.parse(String(lastCall()[1].body))).toMatchObject({ nid: '7', orders: [{ field: 'start_time' }, {}] })
+  await api.getDeviceAllFault({ deviceNid: '7', projectId: '1' })
+  expect(JSON.parse(String(lastCall()[1].body))).toMatchObject({
+    deviceNid: '7',
+    orders: [{ field: 'start_time' }, {}],
+  })
   await api.deleteMember({ id: '3' })
   expect(lastCall()[0]).toMatch(/deleteTell\?id=3$/)
   expect(lastCall()[1].body).toBeUndefined()

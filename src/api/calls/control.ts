@@ -58,5 +58,4 @@ export interface ControlCalls {
   getActionTaskRecord(ask: { recordId: string }): ActionRecord
   /** answers with the id of the task, in which every unit has a record of its own */
   batchDeviceControl(ask: BatchCommand): string
-  getTaskInfoByNid(ask: { nid: string }): { taskStartTime?: string; taskEndTime?: string } | null
 }

@@ -112,15 +112,15 @@ export interface GroupNode {
   needAiRename?: boolean
   deviceTotal: number
   children?: GroupNode[]
-  groupDeviceDtoList?: { deviceNid: string; deviceName: string; deviceSn?: string; [more: string]: unknown }[]
-}
-
-export interface UnreadFault {
-  faultId: string
-  nid: string
-  deviceName: string
-  errorCode?: string
-  [more: string]: unknown
+  groupDeviceDtoList?: {
+    deviceNid: string
+    deviceName: string
+    /** the same again, for trees of fan-coils */
+    name?: string
+    deviceSn?: string
+    vrfIndoorTypeName?: string
+    [more: string]: unknown
+  }[]
 }
 
 export interface DeviceCalls {
@@ -164,7 +164,6 @@ export interface DeviceCalls {
   }): unknown
   /** names the units without a name after their groups; a group's id stands before those beneath it */
   app_smartRename(ask: { projectId: string; groupId: (string | number)[] }): unknown
-  getFaultUnread(ask: { projectId: string }): UnreadFault[]
   /** one name for all of them */
   app_deivceReName(ask: { nidList: string[]; deviceName: string; projectId?: string }): unknown
   /** moves the listed units, or with null all that match the filter */
@@ -182,55 +181,6 @@ export interface DeviceCalls {
     groupName: string
     unit: string
   }[]
-
-  /** answers with the new schedule */
-  scheduleAdd(ask: ScheduleForm): { id: string }
-  scheduleUpdate(ask: ScheduleForm): unknown
-  /** where the schedule would command a device at a time at which another one does */
-  qryConflictSchedule(ask: ScheduleForm): ScheduleConflict[]
-  getById(ask: { scheduleId: string | number }): ScheduleRecord
-  calendarDelete(ids: (string | number)[]): unknown
-  enableSchedule(ask: { enable: boolean; scheduleId: string | number }): unknown
-  /** one command of a schedule */
-  enableScheduleTask(ask: { enable: boolean; scheduleTaskId: string | number }): unknown
-  calendarDay(ask: { day: string; projectId: string }): { tasks?: CalendarTask[] }
-  /** days as "YYYY-MM-DD", both included */
-  calendarPeriod(ask: { start: string; end: string; projectId: string; isIntelligence?: boolean }): {
-    day: string
-    tasks: CalendarTask[]
-  }[]
-  calendarPeriodCollect(ask: { start: string; end: string; projectId: string }): CalendarTask[]
-
-  /** the faults of now, `devType` "indoor", "outdoor" or none */
-  getFaultList(ask: { projectId: string }): FaultRecord[]
-  getCurrentFaultPage(ask: FaultAsk & Paging): FaultRecord[]
-  /** those that nobody has reported for repair */
-  allFault(ask: FaultAsk): FaultRecord[]
-  countByCate(ask: { projectId: string; eventType?: string }): FaultCounts
-  getByFaultId(ask: { faultId: string; projectId: string }): FaultDetail
-  postSaveReadFault(ask: { projectId: string; faultId: string }): unknown
-  getContactInfo(ask: { projectId: string }): {
-    contactList?: { realName?: string; userName?: string; phone?: string }[]
-    completeAreaName?: string
-    address?: string
-    areaName?: string
-    latitude?: string | number
-    longitude?: string | number
-  }
-  afterServiceOrder(ask: {
-    projectId: string
-    name: string
-    phone: string
-    address: string
-    faultIds: string[]
-    serviceTime?: string[]
-    remark?: string
-    la?: string | number
-    long?: string | number
-    areaCode?: string
-  }): unknown
-  postOrderCountByCate(ask: { projectId: string }): FaultCounts
-  postOrderPage(ask: FaultAsk & Paging): FaultRecord[]
 }
 
 export interface UnitRef {
@@ -245,126 +195,4 @@ interface NewGroup {
   unit?: string
   unitGroup?: string
   area?: string | number
-}
-
-/** One timed command of a schedule. */
-export interface ScheduleCommand {
-  id?: string | number
-  status?: 'ENABLE' | 'DISABLE'
-  deviceNids: string[]
-  deviceSns?: string[]
-  /** "0 minute hour ? * days"; days from 1, Monday, to 7 */
-  scheduleRule: string
-  /** HH:mm */
-  runTime: string
-  runMode?: 'TIMING'
-  /** the command in words */
-  orderName?: string
-  propertyList: { name: string; value: string | number }[]
-  deviceType?: string
-}
-
-interface ScheduleBase {
-  name: string
-  /** days that are left out: "YYYY-MM-DD" or "YYYY-MM-DD~YYYY-MM-DD", joined with "," */
-  excludeDate?: string
-  /** "0 0 0 ? * days" */
-  scheduleRule: string
-  /** 1 every day, 2 working days, 3 weekends, 4 public holidays, 0 chosen days */
-  repeatMode: number
-  scheduleType?: string
-  status?: 'ENABLE' | 'DISABLE'
-  holidaySchedule?: boolean
-  ignoreHoliday?: boolean
-  isAll?: 0 | 1
-  /** the period comes again every year */
-  alwaysEnable?: boolean
-  deviceType?: string
-}
-
-export interface ScheduleForm extends ScheduleBase {
-  id?: string | number
-  projectId: string
-  startDate: string
-  endDate: string
-  taskInstructList: ScheduleCommand[]
-  [more: `_${string}`]: unknown
-}
-
-export interface ScheduleRecord extends ScheduleBase {
-  id: string
-  startTime: string
-  endTime: string
-  /** `context` is JSON: the rest of the command */
-  scheduleTaskDtos: { id: string; status: 'ENABLE' | 'DISABLE'; context: string }[]
-  deviceTree: GroupNode[]
-  /** 4: made by a controller in the building, can be looked at only */
-  origin?: number
-}
-
-export interface ScheduleConflict {
-  nid: string
-  devName: string
-  runTime: string
-  scheduleId: string
-  scheduleDto: { id: string; editable: boolean }
-}
-
-/** A command of a schedule on one day. */
-export interface CalendarTask extends ScheduleBase {
-  scheduleId: string
-  scheduleTaskId: string
-  scheduleName: string
-  taskCount: number
-  dateRange: string[]
-  startTime: string
-  endTime: string
-  area: string[]
-  hpArea: string[]
-  taskInstruct: ScheduleCommand
-  origin?: number
-  runTime: string
-  executed: boolean
-}
-
-export interface FaultAsk {
-  projectId: string
-  devType?: string
-  eventType?: string
-  deviceType?: string
-}
-export interface FaultCounts {
-  total: number
-  indoorCount: number
-  outdoorCount: number
-  commercialHeatPumpCount: number
-}
-
-export interface FaultRecord extends UnreadFault {
-  id: string
-  areaName?: string
-  errorName?: string
-  devType?: string
-  /** 1: reported for repair */
-  maintenanceStatus?: number
-  /** once the service has the order */
-  serviceOrderNo?: string
-  /** 1: runs on although it is faulty, for so many hours */
-  backup?: { nid?: string; backupRunStatus?: number; backupRunLeftTime?: number | string }
-  readStatus?: number
-  startTime?: string
-}
-
-export interface FaultDetail extends FaultRecord {
-  eventType: string
-  sysTypeName?: string
-  deviceType?: string
-  sn8Type?: string
-  sn?: string
-  outdoorDevSn?: string
-  isMasterOutdoor?: boolean
-  prjStartTime?: string
-  orderSource?: string
-  serviceStatus?: string
-  askOrderId?: string
 }

@@ -1,11 +1,18 @@
+import type { HeatPumpFilter, HeatPumpTotals } from './heatPump'
 import type { Paging } from './envelope'
 import type { Project } from './project'
 import type { TaskRow } from './tasks'
+
+export type { QuickControl } from './shortcuts'
 
 /** How many units are in a state. */
 export interface StatusCount {
   code: string
   value: number
+  /** the state in words, also by the codes of languages */
+  desc?: string
+  en?: string
+  cn?: string
 }
 
 /** A project as the list of projects shows it. */
@@ -59,26 +66,6 @@ export interface UnreadEvent {
   eventType: string
   eventTitle: string
   faultOrWarningId: string
-}
-
-/** A named command for a fixed set of units. */
-export interface QuickControl {
-  id: number
-  projectId: string
-  name: string
-  /** one of the icon ids */
-  icon: string
-  remark?: string
-  onOff: 'ON' | 'OFF'
-  /** the command in words, made when it was saved */
-  summary?: string
-  /** 1, together with `origin` 1: provided by the cloud in every project */
-  isAll?: 0 | 1
-  origin?: number
-  deviceNids?: string[]
-  deviceSns?: string[]
-  /** JSON: the command items */
-  context?: string
 }
 
 /** Energy that was wasted for one reason: last month, and twelve months, the newest first. */
@@ -154,18 +141,15 @@ export interface HomeCalls {
     startTime: string
     endTime: string
   }): TaskRow[]
-  postQuickControlList(ask: { projectId: string; onOff?: 'ON' | 'OFF' }): QuickControl[]
-  postQuickControlAction(ask: { quickControlId: number }): unknown
-  postContractRealtimeContractStatistic(ask: {
-    deviceTypes: string[]
-    projectId: string
-    staticsType: number
-    type: number
-  }): { realtimeStatusTotal: number; deviceStatus: StatusCount[] }
+  /** heat pumps can be narrowed down, and are counted by their master types too */
+  postContractRealtimeContractStatistic(
+    ask: { deviceTypes: string[]; projectId: string; staticsType: number; type: number } & HeatPumpFilter,
+  ): { realtimeStatusTotal: number; deviceStatus: StatusCount[] } & Partial<HeatPumpTotals>
   notifyChangeSeasonToUnClock(ask: { notify: boolean; projectId: string }): unknown
-  getAfterSaleServiceHelperStatus(ask: { projectCode: string }): { status: number; needRemind: boolean }
-  setRemindStatus(ask: { projectCode: string; needRemind: string }): unknown
+  /** which statistic card of a home is shown, and whether that is the first one, with the states of the units */
+  saveDeviceStatisticCardLastView(ask: { cardType: number; projectId: string }): unknown
+  getIsDeviceRunStatisticLastView(ask: { projectId: string }): boolean
+  allV4Device(ask: { projectCode: string }): boolean
   /** settings of the cloud by name; all are texts */
   getProperty(): Partial<Record<string, string>>
-  getHolidayList(ask: { year: number }): unknown
 }

@@ -1,12 +1,20 @@
 import type { EndpointName } from '../endpoints'
 import type { AccountCalls } from './account'
+import type { ChillerCalls } from './chiller'
 import type { ControlCalls } from './control'
 import type { DeviceCalls } from './devices'
+import type { EnergyCalls } from './energy'
+import type { FanCoilCalls } from './fanCoil'
+import type { FaultCalls } from './faults'
 import type { TemplateCalls } from './groups'
+import type { HeatPumpCalls } from './heatPump'
 import type { HomeCalls } from './home'
 import type { LiftCalls } from './lift'
 import type { MemberCalls } from './members'
+import type { PowerPlantCalls } from './powerPlant'
+import type { ScheduleCalls } from './schedules'
 import type { SessionCalls } from './session'
+import type { ShortcutCalls } from './shortcuts'
 import type { TaskCalls } from './tasks'
 import type { UserCalls } from './user'
 
@@ -17,12 +25,20 @@ import type { UserCalls } from './user'
 export interface Calls
   extends
     AccountCalls,
+    ChillerCalls,
     ControlCalls,
     DeviceCalls,
+    EnergyCalls,
+    FanCoilCalls,
+    FaultCalls,
+    HeatPumpCalls,
     HomeCalls,
     LiftCalls,
     MemberCalls,
+    PowerPlantCalls,
+    ScheduleCalls,
     SessionCalls,
+    ShortcutCalls,
     TaskCalls,
     TemplateCalls,
     UserCalls {}

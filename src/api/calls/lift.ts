@@ -77,6 +77,73 @@ export interface LiftRepairOrder {
   repairPictureFileNames: string[]
 }
 
+export type LiftFaultLevel = 'ELEVATOR_ENTRAPMENT' | 'LEVEL_ONE' | 'LEVEL_TWO' | 'LEVEL_THREE'
+export type LiftEventType = 'retention' | 'personnelFall'
+/** of the order about a fault */
+export type LiftOrderStatus = 'Pending' | 'Assigned' | 'InProgress' | 'Completed' | 'Cancelled'
+/** of the same order among those for repair; only the first can be cancelled */
+export type LiftRepairStatus = 'PendingAssignment' | 'InProgress' | 'Completed' | 'Cancelled'
+export type LiftPlanStatus = 'Pending' | 'InProgress' | 'Completed'
+export type LiftServiceType = 'halfMonth' | 'quarter' | 'halfYear' | 'year'
+
+/** A fault of the last weeks; all times are in the project's time zone. */
+export interface LiftFault {
+  id: string
+  liftName: string
+  faultLevel: LiftFaultLevel
+  faultContent: string
+  /** a repair was asked for */
+  repairStatus: boolean
+  orderStatus?: LiftOrderStatus
+  reportTime: string
+  removeTime?: string
+  repairTime?: string
+  cancelRepairTime?: string
+}
+
+/** What happened to somebody in a car. */
+export interface LiftEvent {
+  id: string
+  liftName: string
+  errorCode: LiftEventType
+  removeStatus: boolean
+  reportTime: string
+  removeTime?: string
+}
+
+export interface LiftRepair {
+  id: string
+  liftName: string
+  repairType: string
+  repairStatus: LiftRepairStatus
+  contactAddress: string
+  contactPerson?: string
+  contactPhone?: string
+  /** when somebody may come */
+  prepareStartTime: string
+  prepareEndTime: string
+  /** when somebody was there */
+  repairStartTime?: string
+  repairEndTime?: string
+}
+
+interface PlannedService {
+  /** "YYYY-MM-DD" */
+  annualInspectionDate: string
+  completedTime?: string
+}
+export interface LiftPlanOrder extends PlannedService {
+  orderNo: string
+  orderCreateName: string
+  orderStatus: LiftPlanStatus
+}
+export interface LiftProgress extends PlannedService {
+  id: string
+  liftName: string
+  orderStatus: LiftPlanStatus | 'Assigned'
+  orderType: LiftServiceType
+}
+
 export interface LiftCalls {
   queryLiftDeviceStatus(ask: { projectCode: string }): {
     deviceTotal?: number
@@ -100,7 +167,21 @@ export interface LiftCalls {
     openCmd?: string | number
   }
   getLiftLastPlan(ask: Named): { lastMaintenanceTime?: string; nextMaintenanceTime?: string } | null
+  /** times as "YYYY-MM-DD HH:mm:ss"; without an `outCode` those of all lifts */
+  getLiftPlanList(ask: { projectCode: string; startTime: string; endTime: string; outCode?: string }): LiftPlanOrder[]
+  /** empty fields ask for nothing */
+  getLiftProgressList(
+    ask: { projectCode: string; liftName?: string; startTime?: string; endTime?: string } & Paging,
+  ): LiftProgress[]
+  getCurrentLiftFaultPage(ask: { projectCode: string; faultLevel: LiftFaultLevel | 'all' } & Paging): LiftFault[]
+  liftCountByCate(ask: { projectCode: string }): { faultLevel: LiftFaultLevel | 'all'; num: number }[]
+  getLiftEventPage(ask: { projectCode: string; eventType: LiftEventType | 'all' } & Paging): LiftEvent[]
+  getLiftEventTypes(ask: { projectCode: string }): { eventType: LiftEventType | 'all'; num: number }[]
   liftServiceOrder(ask: LiftRepairOrder): unknown
+  getLiftRepairList(
+    ask: { projectCode: string; liftName?: string; prepareStartTime?: string; prepareEndTime?: string } & Paging,
+  ): LiftRepair[]
+  cancelLiftRepair(ask: { id: string }): unknown
   /** the areas right below one; an empty code asks for the outermost */
   getLiftArea(ask: { addressCode: string }): { code: string; name: string; hasChildren?: boolean }[]
   callLiftTo(ask: { innerCallFloor: string; outCode: string }): unknown

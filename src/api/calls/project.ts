@@ -9,4 +9,6 @@ export interface Project {
   areaId?: string
   gmtZoneId?: string
   origin?: number
+  /** of chillers and air compressors: since when there is something to look back at */
+  deviceEarliestCreateTime?: string
 }

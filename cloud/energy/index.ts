@@ -1,0 +1,6 @@
+import './home'
+import './price'
+import './reports'
+import './savings'
+import './trends'
+import './waste'

@@ -1,0 +1,75 @@
+import type { Words } from '../building/family'
+import type { Building } from '../building/units'
+import { pdf } from '../core/pdf'
+import { byMonth, daysOf, energyOf, monthStart, numberOf, sumOf, wasteOf, type Day, type Reason } from './days'
+import { outdoorsOf, troubled, wastedBy, type Trouble } from './outdoor'
+import { costOf } from './price'
+
+type Line = readonly [title: Words, value: string | number]
+type Write = (building: Building, days: readonly Day[]) => Line[]
+
+const reasons: Readonly<Record<Reason, Words>> = {
+  forget_off: ['Left running', '忘关机'],
+  temp_setting: ['Set too cold or too warm', '设定温度过低/过高'],
+  building_unusual: ['Load of the building, open windows', '建筑负荷异常'],
+  poor_heat: ['Outdoor units that cannot lose their heat', '散热不良'],
+  refrigerant_unusual: ['Too little or too much refrigerant', '冷媒量异常'],
+}
+const kWh = (energy: number) => `${energy.toLocaleString('en')} kWh`
+const same = (text: string): Words => [text, text]
+
+function overview(building: Building, days: readonly Day[]): Line[] {
+  const first = numberOf(days[0]!.day)
+  const before = daysOf(building, monthStart(first, -12), monthStart(first, -12) + days.length - 1)
+  return [
+    [['Energy', '总能耗'], kWh(energyOf(days))],
+    [['The year before', '去年同期'], before.length === days.length ? kWh(energyOf(before)) : '-'],
+    [['Cost', '电费'], costOf(building, energyOf(days)).toLocaleString('en')],
+    [['Given by the sun besides', '光伏补充'], kWh(sumOf(days, ({ sun }) => sun))],
+  ]
+}
+const use: Write = (building, days) => [
+  [['Indoor units', '内机数量'], building.units.size],
+  [['Outdoor units', '外机数量'], outdoorsOf(building).length],
+  [['To cool', '制冷'], kWh(sumOf(days, ({ cool }) => cool))],
+  [['To heat', '制热'], kWh(sumOf(days, ({ heat }) => heat))],
+]
+function analysis(_building: Building, days: readonly Day[]): Line[] {
+  const months = byMonth(days)
+  const parts = months.length > 1 ? months : days.map((one) => [one])
+  return [
+    [['Wasted', '浪费能耗'], kWh(wasteOf(days))],
+    ...Object.entries(reasons).map(([reason, title]): Line => [title, kWh(wasteOf(days, reason as Reason))]),
+    ...parts.map((own): Line => [same(own[0]!.day.slice(0, months.length > 1 ? 7 : 10)), kWh(energyOf(own))]),
+  ]
+}
+const risks: Write = (building, days) =>
+  (['poor_heat', 'refrigerant_unusual'] as Trouble[]).flatMap((trouble) =>
+    troubled(building, trouble).map((one): Line => {
+      const bad = days.filter(({ day, energy }) => wastedBy(one, trouble, day, energy)).length
+      const [en, cn] = reasons[trouble]
+      return [[`${one.sn}: ${en}`, `${one.sn} ${cn}`], `${bad} / ${days.length}`]
+    }),
+  )
+
+/** By the names with which they are asked for. */
+export const chapters = {
+  showEnergyOverview: { title: ['Overview', '能耗概览'], write: overview },
+  showAirConditioningUsingOverview: { title: ['Use', '空调使用概览'], write: use },
+  showAirConditioningEnergyAnalysis: { title: ['Analysis', '能耗分析'], write: analysis },
+  showOperationRiskAlerts: { title: ['Days with risks', '运行风险提示（天数）'], write: risks },
+} as const satisfies Record<string, { title: Words; write: Write }>
+export type Chapter = keyof typeof chapters
+
+export function write(building: Building, days: readonly Day[], without: readonly Chapter[], language: 'en' | 'cn') {
+  const cn = Number(language === 'cn')
+  const span = `${days[0]!.day} ~ ${days.at(-1)!.day}`
+  const lines = Object.entries(chapters)
+    .filter(([name]) => !without.includes(name as Chapter))
+    .flatMap(([, chapter]) => [
+      '',
+      chapter.title[cn]!,
+      ...chapter.write(building, days).map(([title, value]) => `  ${title[cn]}: ${value}`),
+    ])
+  return pdf(`${building.site.name}: ${cn ? '能耗分析报告' : 'energy report'}`, [span, ...lines])
+}

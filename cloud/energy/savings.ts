@@ -1,0 +1,132 @@
+import type { SavingUnit } from '../../src/api/calls/energy'
+import { aimOf, inVain, isForgotten, MILD } from '../building/energy'
+import { say, unitFor } from '../building/find'
+import { tenths, type Building, type Unit } from '../building/units'
+import { chance } from '../core/clock'
+import { refuse, serve, type Call } from '../core/serve'
+import { buildingFor, needs, siteByCode } from '../projects'
+import { nextDay } from '../schedules/days'
+import { unitsOf } from '../schedules/schedule'
+import { timetableOf } from '../schedules/timetable'
+import { placeBy, spanIn } from './ask'
+import { daysOf, demandAt, textOf, today } from './days'
+
+const SWITCH_OFF = 'velacor_createSmartSchedule'
+const LOCK = 'velacor_energyBatchControl'
+
+/** When the last people leave their rooms, and when the first come back. */
+const EVENINGS = ['19:30:00', '21:00:00', '22:30:00']
+const MORNING = 7
+
+const powerOf = (units: readonly Unit[]) => units.reduce((sum, unit) => sum + unit.family.power(unit), 0)
+
+/** kWh that a year of nights takes from a time on. */
+function nights(units: readonly Unit[], time: string): number {
+  const [hour, minute] = time.split(':').map(Number) as [number, number]
+  const from = hour + minute / 60
+  const until = from < MORNING ? MORNING : MORNING + 24
+  let night = 0
+  for (let at = from; at < until; at += 0.25) night += demandAt(at) * Math.min(0.25, until - at)
+  return tenths(powerOf(units) * night * 365)
+}
+/** kWh that a year takes because rooms are set beyond a temperature. */
+const beyond = (units: readonly Unit[], aim: 'cool' | 'heat', temperature: number) =>
+  tenths(
+    units
+      .filter((unit) => aimOf(unit) === aim)
+      .reduce((sum, unit) => sum + inVain(unit, { ...MILD, [aim]: temperature }), 0) * 8760,
+  )
+
+const shown = (units: readonly Unit[]): SavingUnit[] =>
+  units.map(({ nid, number, name }) => ({ id: nid, nid, sn: number, name }))
+
+/** The units that the caller reaches and that run now, if the building stood in the days that are looked at. */
+function running(call: Call, ask: { projectCode: string; startDate: string; endDate: string }): Unit[] {
+  const building = buildingFor(call, siteByCode(call, ask.projectCode).id)
+  if (!daysOf(placeBy(call, ask.projectCode), ...spanIn(call, ask)).length) return []
+  return [...building.units.values()].filter(
+    ({ family, settings, offline }) => family.id === 'indoor' && settings.onOff === '1' && !offline,
+  )
+}
+
+/** Which units a schedule will switch off. */
+const plannedOff = (building: Building) =>
+  new Set(
+    timetableOf(building)
+      .list.filter((one) => one.on && nextDay(textOf(today(building)), one))
+      .flatMap(({ commands }) => commands)
+      .filter(({ on, propertyList }) => on && propertyList.some(({ name, value }) => name === 'onOff' && value === '0'))
+      .flatMap((one) => unitsOf(one, building)),
+  )
+
+/** Units by the tower or part of the building in which they are. */
+function byPlace({ groups }: Building, units: readonly Unit[]): Unit[][] {
+  const places = new Map<number, Unit[]>()
+  for (const unit of units) {
+    let place = groups.get(unit.groupId)
+    while (place?.parentId) place = groups.get(place.parentId)
+    const id = place?.id ?? 0
+    const near = places.get(id)
+    if (near) near.push(unit)
+    else places.set(id, [unit])
+  }
+  return [...places.values()]
+}
+
+function chosen(call: Call, nidList: unknown): Unit[] {
+  if (!Array.isArray(nidList) || !nidList.length) return refuse(say(call, 'Please select device', '请选择设备'))
+  return [...new Set(nidList)].map((nid) => unitFor(call, nid))
+}
+
+serve({
+  getDeviceForTurnOff(ask, call) {
+    needs(call, SWITCH_OFF)
+    const building = placeBy(call, ask.projectCode)
+    const planned = plannedOff(building)
+    const forgotten = running(call, ask).filter((unit) => isForgotten(unit) && !planned.has(unit))
+    return EVENINGS.flatMap((offTime, i) => {
+      const units = forgotten.filter(({ nid }) => Math.floor(chance(nid, 'leaves') * EVENINGS.length) === i)
+      const id = `${building.site.id}-${ask.startDate}-${i + 1}`
+      return units.length ? { id, offTime, offIndoorList: shown(units), offSave: nights(units, offTime) } : []
+    })
+  },
+  getDeviceForTempSetting(ask, call) {
+    needs(call, LOCK)
+    const building = placeBy(call, ask.projectCode)
+    const wasteful = running(call, ask).filter((unit) => inVain(unit) > 0)
+    const groups = (aim: 'cool' | 'heat') =>
+      byPlace(
+        building,
+        wasteful.filter((unit) => aimOf(unit) === aim),
+      )
+    return {
+      heatList: groups('heat').map((units) => ({
+        heatTemp: MILD.heat,
+        heatIndoorList: shown(units),
+        heatSave: beyond(units, 'heat', MILD.heat),
+      })),
+      coldList: groups('cool').map((units) => ({
+        coldTemp: MILD.cool,
+        coldIndoorList: shown(units),
+        coldSave: beyond(units, 'cool', MILD.cool),
+      })),
+    }
+  },
+  postModifyTimeOrDevice({ nidList, forgetOffTime }, call) {
+    needs(call, SWITCH_OFF)
+    const units = chosen(call, nidList)
+    if (!/^([01]\d|2[0-3]):[0-5]\d(:[0-5]\d)?$/.test(forgetOffTime))
+      refuse(say(call, 'Please select a time', '请选择时间'))
+    return nights(units, forgetOffTime)
+  },
+  postModifyTempOrDevice({ nidList, tempSetting, tempType }, call) {
+    needs(call, LOCK)
+    const units = chosen(call, nidList)
+    const temperature = Number(tempSetting)
+    if (!(temperature >= 16 && temperature <= 30) || !['heat', 'cool'].includes(tempType))
+      refuse(say(call, 'The temperature must be from 16 to 30 ℃', '温度须在16到30℃之间'))
+    return beyond(units, tempType, temperature)
+  },
+  postIsSmartSchExist: ({ projectCode }, call) =>
+    timetableOf(placeBy(call, projectCode)).list.some(({ forgetSmartSchId }) => forgetSmartSchId !== undefined),
+})

@@ -1,0 +1,103 @@
+import type { HelperContact } from '../src/api/calls/user'
+import { say } from './building/find'
+import { dayText, now } from './core/clock'
+import { refuse, serve, type Call } from './core/serve'
+import { contactOf } from './faults/service'
+import type { Person } from './people'
+import { siteByCode, siteOf, sites, type Site } from './projects'
+
+/** The after-sale helper of a project: while it is on, engineers call its contacts when something fails. */
+interface Helper {
+  on: boolean
+  /** none until somebody has set it up, then one to ten */
+  contacts: HelperContact[]
+  next: number
+}
+const helpers = new WeakMap<Site, Helper>()
+const MOST = 10
+
+export function helperOf(id: string): Helper {
+  const site = sites.get(id)!
+  const known = helpers.get(site)
+  if (known) return known
+  const made: Helper = { on: false, contacts: [], next: 1 }
+  helpers.set(site, made)
+  const { person } = contactOf(site)
+  // a project that opened without machines has not come to it yet
+  if (person && Object.keys(site.holds).length) {
+    made.on = true
+    made.contacts.push({ id: `${id}-0`, tellName: person.name, tellPhone: person.phone })
+  }
+  return made
+}
+const helperFor = (call: Call, projectCode: unknown) => helperOf(siteByCode(call, projectCode).id)
+
+/** Until the end of which month somebody does not want to be reminded, by project. */
+const quiet = new WeakMap<Person, Map<string, string>>()
+const monthOf = ({ zone }: Site) => dayText(now(), zone).slice(0, 7)
+
+function contactIn(call: Call, { tellName, tellPhone }: Omit<HelperContact, 'id'>) {
+  const [name, phone] = [String(tellName ?? '').trim(), String(tellPhone ?? '').trim()]
+  if (!name || name.length > 50) refuse(say(call, 'Please enter the contact name', '请输入联系人姓名'))
+  if (!/^1[3-9]\d{9}$/.test(phone)) refuse(say(call, 'The phone number is incorrect', '联系电话格式不正确'))
+  return { tellName: name, tellPhone: phone }
+}
+/** The one project that a list of contacts is for. */
+function listed(call: Call, list: readonly { projectCode: string }[]): string {
+  const [code, other] = new Set(Array.isArray(list) ? list.map(({ projectCode }) => projectCode) : [])
+  if (!code || other) refuse(say(call, 'Which project is meant?', '项目不明确'))
+  return siteByCode(call, code).id
+}
+const contactFor = (call: Call, { contacts }: Helper, id: unknown) =>
+  contacts.find((one) => one.id === String(id)) ?? refuse(say(call, 'There is no such contact', '联系人不存在'), 404)
+
+serve({
+  getAfterSaleServiceHelperStatus({ projectCode }, call) {
+    const site = siteByCode(call, projectCode)
+    const { on, contacts } = helperOf(site.id)
+    return {
+      status: on ? 1 : 0,
+      isStarted: contacts.length > 0,
+      needRemind: !on && quiet.get(call.person)?.get(site.id) !== monthOf(site),
+    }
+  },
+  setRemindStatus({ projectCode, needRemind }, call) {
+    const site = siteByCode(call, projectCode)
+    const mine = quiet.get(call.person) ?? new Map<string, string>()
+    quiet.set(call.person, mine)
+    if (String(needRemind) === '0') mine.set(site.id, monthOf(site))
+    else mine.delete(site.id)
+    return true
+  },
+  modifyStatus({ projectCode, status }, call) {
+    const helper = helperFor(call, projectCode)
+    if (!['0', '1'].includes(String(status))) refuse(say(call, 'It is either on or off', '状态无效'))
+    if (!helper.contacts.length) refuse(say(call, 'Please add at least one contact', '请至少添加一个联系人'))
+    helper.on = String(status) === '1'
+    return true
+  },
+  getAllMemberList: ({ projectCode }, call) => helperFor(call, projectCode).contacts,
+  addMember(list, call) {
+    const id = listed(call, list)
+    const helper = helperOf(id)
+    const made = list.map((one) => contactIn(call, one))
+    if (helper.contacts.length + made.length > MOST)
+      refuse(say(call, 'Only up to 10 contacts can be added at most', '最多添加10个联系人'))
+    for (const one of made) helper.contacts.push({ id: `${id}-${helper.next++}`, ...one })
+    return true
+  },
+  editMember(list, call) {
+    const helper = helperOf(listed(call, list))
+    const made = list.map((one) => [contactFor(call, helper, one.id), contactIn(call, one)] as const)
+    for (const [contact, change] of made) Object.assign(contact, change)
+    return true
+  },
+  deleteMember({ id }, call) {
+    const helper = helperOf(siteOf(call, String(id).split('-')[0]).id)
+    const contact = contactFor(call, helper, id)
+    if (helper.contacts.length === 1)
+      refuse(say(call, 'Please keep at least one contact person', '请至少保留一个联系人'))
+    helper.contacts = helper.contacts.filter((one) => one !== contact)
+    return true
+  },
+})

@@ -1,0 +1,4 @@
+import './devices'
+import './events'
+import './orders'
+import './plan'

@@ -1,0 +1,126 @@
+import type { LiftOrderStatus, LiftRepair, LiftRepairStatus } from '../../src/api/calls/lift'
+import { faultFor } from '../building/faults'
+import { say } from '../building/find'
+import { orderFor, ordersOf, sendOrder, stageOf, timesOf, type Order, type Stage } from '../building/repairs'
+import { buildingOf, faultOf, type Unit } from '../building/units'
+import { nidOfFault } from '../building/wear'
+import { isPicture } from '../certification'
+import { localText, now } from '../core/clock'
+import { paged, refuse, serve } from '../core/serve'
+import { formOf } from '../faults/service'
+import { siteByCode, visible, type Site } from '../projects'
+import { carsOf } from './cars'
+import { MOST_PICTURES } from './pictures'
+
+/** How an order stands, beside its fault and among the orders. */
+export const STATES: Readonly<Record<Stage, { order: LiftOrderStatus; repair: LiftRepairStatus }>> = {
+  sent: { order: 'Pending', repair: 'PendingAssignment' },
+  accepted: { order: 'Assigned', repair: 'InProgress' },
+  'under way': { order: 'InProgress', repair: 'InProgress' },
+  done: { order: 'Completed', repair: 'Completed' },
+  cancelled: { order: 'Cancelled', repair: 'Cancelled' },
+}
+
+/** Reasons for a repair, with the fault that they name. */
+const REASONS: Readonly<Record<string, string>> = {
+  entrapment: 'E10',
+  unintendedCarMovement: 'E21',
+  closeDoorOverTime: 'E32',
+  doorCycling: 'E35',
+  other: '',
+}
+
+/** "YYYY-MM-DD HH:mm:ss" in the project's time zone */
+const momentIn = (text: unknown, { zone }: Site) => Date.parse(`${String(text).replace(' ', 'T')}Z`) - zone * 3_600_000
+
+/** The lift that an order is about, if it is known. */
+function liftOf({ faultIds, form }: Order, site: Site): Unit | undefined {
+  const { units } = buildingOf(site)
+  return units.get(nidOfFault(faultIds[0])) ?? units.get(String(form.nid))
+}
+
+/** The orders of a project about lifts that the caller reaches, the newest first. */
+const ordersFor = (site: Site): Order[] =>
+  ordersOf(buildingOf(site))
+    .filter((order) => !site.only || site.only.has(liftOf(order, site)?.nid ?? ''))
+    .reverse()
+
+function row(order: Order, site: Site): LiftRepair {
+  const { number, at, form, visit = [at, at] } = order
+  const lift = liftOf(order, site)
+  const code = lift?.wear.find(order.faultIds[0] ?? '')?.code
+  const text = (time: number) => localText(time, site.zone)
+  const stage = stageOf(order)
+  const times = timesOf(order)
+  return {
+    id: number,
+    liftName: String(form.liftName ?? lift?.name),
+    repairType: String(form.repairType ?? Object.keys(REASONS).find((reason) => REASONS[reason] === code)),
+    repairStatus: STATES[stage].repair,
+    contactAddress: String(form.address ?? site.name),
+    contactPerson: form.name as string | undefined,
+    contactPhone: form.phone as string | undefined,
+    prepareStartTime: text(visit[0]),
+    prepareEndTime: text(visit[1]),
+    ...(stage === 'done' && { repairStartTime: text(times['under way']), repairEndTime: text(times.done) }),
+  }
+}
+
+serve({
+  liftServiceOrder(order, call) {
+    const site = siteByCode(call, order.projectCode)
+    const { liftName, locationCode, repairType, faultId, repairPictureFileNames: pictures = [] } = order
+    const form = formOf(call, {
+      name: order.contactPerson,
+      phone: order.contactPhone,
+      address: order.contactAddress,
+      remark: order.message,
+    })
+    if (!liftName || !locationCode || !Object.hasOwn(REASONS, repairType))
+      refuse(say(call, 'The order is not complete', '报修单不完整'))
+    const visit = [momentIn(order.prepareStartTime, site), momentIn(order.prepareEndTime, site)] as const
+    if (!(visit[0] < visit[1])) refuse(say(call, 'Choose when somebody may come', '请选择上门时间'))
+    if (!Array.isArray(pictures) || pictures.length > MOST_PICTURES || !pictures.every(isPicture))
+      refuse(say(call, 'Please add the pictures again', '请重新上传照片'))
+
+    const building = buildingOf(site)
+    const [told, toldFault] = faultId ? faultFor(call, faultId, site.id) : []
+    if (toldFault && orderFor(building, toldFault.id))
+      refuse(say(call, 'This has been reported already', '该故障已报修'))
+    // somebody who only names a lift means what is wrong with it
+    const lift = told ?? carsOf(call, site.code).find(({ air }) => [air.name, air.number].includes(liftName))?.air
+    const fault = toldFault ?? (lift && faultOf(lift))
+    const faultIds = fault && !orderFor(building, fault.id) ? [fault.id] : []
+    sendOrder(
+      building,
+      faultIds,
+      { ...form, liftName, repairType, locationCode, pictures, nid: lift?.nid },
+      now(),
+      visit,
+    )
+    return true
+  },
+  getLiftRepairList({ projectCode, liftName, prepareStartTime, prepareEndTime, ...paging }, call) {
+    const site = siteByCode(call, projectCode)
+    const name = String(liftName ?? '').toLowerCase()
+    const found = ordersFor(site)
+      .map((order) => row(order, site))
+      .filter(
+        (one) =>
+          one.liftName.toLowerCase().includes(name) &&
+          (!prepareStartTime || one.prepareEndTime >= prepareStartTime) &&
+          (!prepareEndTime || one.prepareStartTime <= prepareEndTime),
+      )
+    return paged(found, paging)
+  },
+  cancelLiftRepair({ id }, call) {
+    const order =
+      visible(call)
+        .filter(({ holds }) => holds.elevator)
+        .flatMap(ordersFor)
+        .find(({ number }) => number === id) ?? refuse(say(call, 'There is no such order', '报修单不存在'), 404)
+    if (stageOf(order) !== 'sent') refuse(say(call, 'This order can no longer be cancelled', '该报修单已无法取消'))
+    order.cancelled = now()
+    return true
+  },
+})

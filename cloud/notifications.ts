@@ -1,0 +1,39 @@
+import type { MessageSwitches, MessageType } from '../src/api/calls/user'
+import { say } from './building/find'
+import { refuse, serve, type Call } from './core/serve'
+import type { Person } from './people'
+import { siteByCode } from './projects'
+
+const SWITCHES: Record<MessageType, keyof MessageSwitches> = {
+  CHILLER_FAULT_NOTIFY: 'isOpenFaultAlarmSwitch',
+  CHILLER_HEALTH_REPORT_NOTIFY: 'isOpenHealthReportSwitch',
+  CHILLER_SIM_TRAFFIC_NOTIFY: 'isOpenTrafficWarnSwitch',
+  CHILLER_WARNING_INFO_NOTIFY: 'isOpenWarningInfoSwitch',
+}
+
+/** Which messages of a project somebody wants on the phone. */
+const wishes = new WeakMap<Person, Map<string, MessageSwitches>>()
+function wishesOf(call: Call, projectCode: unknown): MessageSwitches {
+  const { id } = siteByCode(call, projectCode)
+  const mine = wishes.get(call.person) ?? new Map<string, MessageSwitches>()
+  wishes.set(call.person, mine)
+  const known = mine.get(id) ?? {
+    isOpenFaultAlarmSwitch: true,
+    isOpenHealthReportSwitch: true,
+    isOpenTrafficWarnSwitch: false,
+    isOpenWarningInfoSwitch: false,
+  }
+  mine.set(id, known)
+  return known
+}
+
+serve({
+  querySwitchStatus: ({ projectCode }, call) => wishesOf(call, projectCode),
+  updateSwitchStatus({ projectCode, notifyType, notifyStatus }, call) {
+    const mine = wishesOf(call, projectCode)
+    if (!Object.hasOwn(SWITCHES, notifyType) || typeof notifyStatus !== 'boolean')
+      refuse(say(call, 'There is no such message', '通知类型无效'))
+    mine[SWITCHES[notifyType]] = notifyStatus
+    return true
+  },
+})

@@ -1,0 +1,199 @@
+import type { CalendarTask, ScheduleForm } from '../../src/api/calls/schedules'
+import { say } from '../building/find'
+import { buildingOf, type Building } from '../building/units'
+import { dayText, now } from '../core/clock'
+import { paged, refuse, serve, serveAlike, type Call } from '../core/serve'
+import { buildingFor, siteOf } from '../projects'
+import { daysFrom, nextDay, runsOn } from './days'
+import { draftOf, mayPlan } from './form'
+import './holidays'
+import { unitsOf, type Schedule } from './schedule'
+import { put, siteIdOf, timetableOf } from './timetable'
+import { calendarTasks, forHeatPumps, heatPumpSchedule, idOf, recordOf } from './told'
+
+/** What the caller sees of a project: the devices that they reach, and the schedules that command one of these. */
+function seen(call: Call, projectId: unknown): { building: Building; list: Schedule[] } {
+  const { id, only } = siteOf(call, projectId)
+  const building = buildingFor(call, id)
+  const { list } = timetableOf(building)
+  const near = ({ commands }: Schedule) => commands.some((one) => unitsOf(one, building).length)
+  return { building, list: only ? list.filter(near) : list }
+}
+
+type Has = (schedule: Schedule, id: string) => boolean
+const isIt: Has = (schedule, id) => schedule.id === id
+const holds: Has = ({ commands }, id) => commands.some((one) => one.id === id)
+
+function found(call: Call, id: unknown, has = isIt) {
+  const { building, list } = seen(call, siteIdOf(id))
+  const schedule = list.find((one) => has(one, String(id)))
+  return { schedule: schedule ?? refuse(say(call, 'There is no such schedule', '日程不存在'), 404), building }
+}
+
+/** A schedule that the caller may change. */
+function changeable(call: Call, id: unknown, has = isIt) {
+  const { schedule } = found(call, id, has)
+  const building = buildingOf(siteOf(call, siteIdOf(id)))
+  const units = schedule.commands.flatMap((one) => unitsOf(one, building))
+  mayPlan(call, units, schedule)
+  return { schedule, building }
+}
+
+/** A day as links write it, "2026-5-3", or with a time behind it. */
+function dayIn(call: Call, text: unknown): string {
+  const [, year, month, day] = /^(\d{4})-(\d\d?)-(\d\d?)(?!\d)/.exec(String(text)) ?? []
+  if (!day) refuse(say(call, 'Please select date', '请选择日期'))
+  return [year, month!.padStart(2, '0'), day!.padStart(2, '0')].join('-')
+}
+const spanIn = (call: Call, start: unknown, end: unknown) => daysFrom(dayIn(call, start), dayIn(call, end))
+
+const byTime = (a: CalendarTask, b: CalendarTask) => a.runTime.localeCompare(b.runTime)
+
+function calendar(
+  call: Call,
+  projectId: unknown,
+  span: readonly string[],
+  wanted: (one: Schedule) => boolean = () => true,
+) {
+  const { building, list } = seen(call, projectId)
+  const rows = list
+    .filter((schedule) => wanted(schedule) && span.some((day) => runsOn(schedule, day)))
+    .map((schedule) => ({ schedule, on: calendarTasks(schedule, building, call) }))
+  return span.map((day) => {
+    const tasks = rows.flatMap(({ schedule, on }) => (runsOn(schedule, day) ? on(day) : [])).sort(byTime)
+    return {
+      day,
+      normal: tasks.some(({ scheduleType }) => scheduleType === 'NORMAL'),
+      special: tasks.some(({ scheduleType }) => scheduleType === 'SPECIAL'),
+      tasks,
+    }
+  })
+}
+
+/** Where a schedule would command a device at a time at which another one does. */
+function conflicts(call: Call, form: ScheduleForm) {
+  const draft = draftOf(call, form)
+  const { building, list } = seen(call, form.projectId)
+  const wanted = new Map<string, Set<string>>()
+  for (const one of draft.commands) {
+    const nids = wanted.get(one.runTime) ?? new Set()
+    for (const { nid } of unitsOf(one, building)) nids.add(nid)
+    wanted.set(one.runTime, nids)
+  }
+  const today = dayText(now(), building.site.zone)
+  return list
+    .filter((other) => other.id !== String(form.id ?? '') && other.on && nextDay(today, draft, other))
+    .flatMap((other) =>
+      other.commands
+        .filter(({ on }) => on)
+        .flatMap((one) =>
+          unitsOf(one, building)
+            .filter(({ nid }) => wanted.get(one.runTime)?.has(nid))
+            .map((unit) => ({
+              nid: idOf(unit),
+              devName: unit.name,
+              runTime: one.runTime,
+              scheduleId: other.id,
+              scheduleDto: { id: other.id, editable: !other.ran.size },
+            })),
+        ),
+    )
+}
+
+serve({
+  scheduleAdd(form, call) {
+    const draft = draftOf(call, form)
+    const building = buildingOf(siteOf(call, form.projectId))
+    if (!draft.alwaysEnable && draft.endDate < dayText(now(), building.site.zone))
+      refuse(say(call, 'End date cannot be earlier than today', '结束日期不能早于今天'))
+    const { id, name } = put(building, draft)
+    return { id, name }
+  },
+  scheduleUpdate(form, call) {
+    const { schedule, building } = changeable(call, form.id)
+    put(building, draftOf(call, { ...form, projectId: building.site.id }), schedule)
+    return true
+  },
+  qryConflictSchedule: (form, call) => conflicts(call, form),
+  getById({ scheduleId }, call) {
+    const { schedule, building } = found(call, scheduleId)
+    return recordOf(schedule, building, call)
+  },
+  calendarDelete(ids, call) {
+    if (!Array.isArray(ids) || !ids.length) refuse(say(call, 'No schedule is chosen', '没有选中日程'))
+    for (const { schedule, building } of ids.map((id) => changeable(call, id))) {
+      const timetable = timetableOf(building)
+      timetable.list = timetable.list.filter((one) => one !== schedule)
+    }
+    return true
+  },
+  enableSchedule({ enable, scheduleId }, call) {
+    changeable(call, scheduleId).schedule.on = !!enable
+    return true
+  },
+  enableScheduleTask({ enable, scheduleTaskId }, call) {
+    const { commands } = changeable(call, scheduleTaskId, holds).schedule
+    commands.find(({ id }) => id === String(scheduleTaskId))!.on = !!enable
+    return true
+  },
+  calendarDay: ({ day, projectId }, call) => ({ tasks: calendar(call, projectId, [dayIn(call, day)])[0]!.tasks }),
+  calendarPeriod: ({ start, end, projectId, isIntelligence }, call) =>
+    calendar(
+      call,
+      projectId,
+      spanIn(call, start, end),
+      ({ forgetSmartSchId }) => String(isIntelligence) !== 'true' || forgetSmartSchId !== undefined,
+    ),
+  calendarPeriodCollect({ start, end, projectId }, call) {
+    const { building, list } = seen(call, projectId)
+    const span = spanIn(call, start, end)
+    return list.flatMap((schedule) => {
+      const days = span.filter((day) => runsOn(schedule, day))
+      return days.length ? calendarTasks(schedule, building, call)(days[0]!, days).slice(0, 1) : []
+    })
+  },
+
+  getHeatPumpScheduleById({ scheduleId }, call) {
+    const { schedule, building } = found(call, scheduleId)
+    return heatPumpSchedule(schedule, building, call)
+  },
+  postSchedulePage(ask, call) {
+    const { building, list } = seen(call, ask.projectId)
+    const span = ask.startTime && spanIn(call, ask.startTime, ask.endTime)
+    const rows = list
+      .filter((schedule) => forHeatPumps(schedule) && (!span || span.some((day) => runsOn(schedule, day))))
+      .map((schedule) => heatPumpSchedule(schedule, building, call))
+      .filter((row) =>
+        (['scheduleType', 'status', 'deviceType', 'alwaysEnable'] as const).every(
+          (name) => (ask[name] ?? '') === '' || row[name] === ask[name],
+        ),
+      )
+    return paged(rows.reverse(), ask) // the newest first
+  },
+  getCalendarPeriodCollect({ start, end, projectId }, call) {
+    const { building, list } = seen(call, projectId)
+    const span = spanIn(call, start, end)
+    return list.filter(forHeatPumps).flatMap((schedule) => {
+      const dateArrays = span.filter((day) => runsOn(schedule, day))
+      return dateArrays.length ? { ...heatPumpSchedule(schedule, building, call), dateArrays } : []
+    })
+  },
+  postHPQryConflictSchedule: (form, call) =>
+    conflicts(call, form).map((one) => ({ ...one, hpScheduleDTO: one.scheduleDto })),
+})
+
+serveAlike({
+  postScheduleAdd: 'scheduleAdd',
+  postHPSchduleUpdate: 'scheduleUpdate',
+  postScheduleDeletes: 'calendarDelete',
+  postSchduleEnableSchedule: 'enableSchedule',
+  postScheduleEnableScheduleTask: 'enableScheduleTask',
+  scheduleAddFCU: 'scheduleAdd',
+  scheduleUpdateFCU: 'scheduleUpdate',
+  qryConflictScheduleFCU: 'qryConflictSchedule',
+  getByIdFCU: 'getById',
+  calendarDeleteFCU: 'calendarDelete',
+  enableScheduleFCU: 'enableSchedule',
+  enableScheduleTaskFCU: 'enableScheduleTask',
+  calendarPeriodFCU: 'calendarPeriod',
+})

@@ -1,0 +1,81 @@
+import { command, remember, whenDue } from '../building/commands'
+import { buildingOf, type Building } from '../building/units'
+import { dayText } from '../core/clock'
+import type { Site } from '../projects'
+import { daysFrom, momentOf, runsOn } from './days'
+import { firstSchedules } from './first'
+import { unitsOf, type Draft, type Schedule } from './schedule'
+
+interface Timetable {
+  list: Schedule[]
+  next: number
+  /** everything due up to here has run */
+  until: number
+}
+
+const DAY = 86_400_000
+const MINUTE = 60_000
+/** how far back the log reaches when somebody first looks at a building */
+const HISTORY = 7 * DAY
+/** after a longer leap of the clock only the last days are caught up with */
+const MOST = 60 * DAY
+/** Ids of schedules and of their commands are told without their project, so they hold it. */
+const IDS = 1_000_000
+export const siteIdOf = (id: unknown) => Math.floor(Number(id) / IDS)
+
+/** by the site, which is the same one however much of its building somebody reaches */
+const timetables = new WeakMap<Site, Timetable>()
+
+export function timetableOf({ site }: Building): Timetable {
+  const known = timetables.get(site)
+  if (known) return known
+  const building = buildingOf(site)
+  const made: Timetable = { list: [], next: 1, until: building.since - HISTORY }
+  timetables.set(site, made)
+  for (const draft of firstSchedules(building, dayText(made.until + DAY, site.zone))) put(building, draft)
+  return made
+}
+
+/** Adds a schedule, or puts it in the place of an old one. */
+export function put(building: Building, draft: Draft, old?: Schedule): Schedule {
+  const timetable = timetableOf(building)
+  const newId = () => String(Number(building.site.id) * IDS + timetable.next++)
+  const kept = new Set(old?.commands.map(({ id }) => id))
+  const schedule: Schedule = {
+    ...draft,
+    id: old?.id ?? newId(),
+    ran: old?.ran ?? new Set(),
+    forgetSmartSchId: draft.forgetSmartSchId ?? old?.forgetSmartSchId,
+    commands: draft.commands.map((one) => ({ ...one, id: kept.delete(one.id) ? one.id : newId() })),
+  }
+  if (old) timetable.list[timetable.list.indexOf(old)] = schedule
+  else timetable.list.push(schedule)
+  return schedule
+}
+
+/** Runs the commands of schedules that fell due since the last time, each at its own moment. */
+whenDue((building, time) => {
+  const timetable = timetableOf(building)
+  const { site, since } = building
+  const from = Math.max(timetable.until, time - MOST)
+  if (Math.floor(time / MINUTE) <= Math.floor(from / MINUTE)) return
+  timetable.until = time
+  const due = daysFrom(dayText(from, site.zone), dayText(time, site.zone)).flatMap((day) =>
+    timetable.list
+      .filter((schedule) => schedule.on && runsOn(schedule, day))
+      .flatMap((schedule) =>
+        schedule.commands
+          .filter(({ on }) => on)
+          .map((one) => ({ schedule, one, day, at: momentOf(day, one.runTime, site.zone) })),
+      ),
+  )
+  for (const { schedule, one, day, at } of due.sort((a, b) => a.at - b.at)) {
+    if (at <= from || at > time) continue
+    schedule.ran.add(`${day} ${one.runTime}`)
+    const units = unitsOf(one, building)
+    if (!units.length) continue
+    const task = command(site.id, 1, units, one.propertyList, schedule.name, at)
+    task.period = { startTime: schedule.startDate, endTime: schedule.endDate, prjScheduleTime: one.runTime }
+    if (at < since) remember(task)
+  }
+})

@@ -1,0 +1,7 @@
+import './control'
+import './devices'
+import './faults'
+import './history'
+import './past'
+import './reports'
+import './warnings'
