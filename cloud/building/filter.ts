@@ -51,6 +51,7 @@ export function matching({ units, groups, main }: Building, ask: Partial<UnitLis
   const locks = new Map<string, Set<string>>()
   for (const { esSearchReqName, esSearchReqValue } of esSearchReq)
     locks.set(esSearchReqName, (locks.get(esSearchReqName) ?? new Set()).add(String(esSearchReqValue)))
+  const held = [...locks]
   return [...units.values()].filter(
     (unit) =>
       (sorts.has(unit.family.id) || sorts.has(unit.type.code)) &&
@@ -60,7 +61,7 @@ export function matching({ units, groups, main }: Building, ask: Partial<UnitLis
       (!systems.size || systems.has(unit.systemId)) &&
       (!inside.size || inside.has(unit.groupId)) &&
       (!name || wordsOf(unit).includes(name)) &&
-      [...locks].every(([lock, values]) => values.has(unit.settings[lock]!)),
+      held.every(([lock, values]) => values.has(unit.settings[lock]!)),
   )
 }
 
@@ -89,12 +90,17 @@ const RUN_MODES = [
 
 /** In which modes the running units work. */
 export function modeCounts(units: readonly Unit[], language: 'en' | 'cn') {
-  const running = units.filter((unit) => statusOf(unit) === '1')
+  const running = new Map<string, number>()
+  for (const unit of units)
+    if (statusOf(unit) === '1') {
+      const mode = unit.settings.runMode!
+      running.set(mode, (running.get(mode) ?? 0) + 1)
+    }
   return RUN_MODES.map(([mode, en, cn]) => ({
     code: mode,
     en,
     cn,
     i18n: language === 'cn' ? cn : en,
-    value: running.filter(({ settings }) => settings.runMode === mode).length,
+    value: running.get(mode) ?? 0,
   }))
 }

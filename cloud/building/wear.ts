@@ -74,6 +74,7 @@ export class Wear {
 
   /** The fault of this moment. */
   now(): Fault | undefined {
+    if (this.how === 'never') return undefined
     const time = now()
     if (time < this.from || time >= this.to) {
       const number = this.spellAt(time)
