@@ -6,11 +6,12 @@ import { glyphSprite } from './build/glyphs'
 import { publicKey } from './build/local-key'
 import { rpx } from './build/postcss-rpx'
 import { settings } from './build/settings'
+import { textPacks } from './build/texts'
 
 const cloud = `http://127.0.0.1:${process.env.CLOUD_PORT ?? 5212}`
 
 export default defineConfig({
-  plugins: [vue(), glyphSprite()],
+  plugins: [vue(), glyphSprite(), textPacks()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },
   // several servers can run side by side

@@ -2,6 +2,7 @@ import { readFileSync, readdirSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import type { Plugin } from 'vite'
+import { firstSources } from './first'
 import table from './glyphs.json'
 
 interface Drawn {
@@ -11,7 +12,7 @@ interface Drawn {
 const glyphs = table.glyphs as Record<string, Drawn>
 
 /** names that pages make of a command and its value */
-const MADE = /(runMode|fan7SpeedSetting|swing\w+|lock|onOff)-?\d+$/
+const MADE = Object.keys(glyphs).filter((name) => /(runMode|fan7SpeedSetting|swing\w+|lock|onOff)-?\d+$/.test(name))
 
 function sources(folder: string): string {
   return readdirSync(folder, { withFileTypes: true, recursive: true })
@@ -20,32 +21,50 @@ function sources(folder: string): string {
     .join('\n')
 }
 
-function sprite(all: boolean): string {
+/** The glyphs that a source names, each as a symbol. */
+function symbols(source: string, all = false): Map<string, string> {
   const set = createRequire(import.meta.url)('@iconify-json/tabler/icons.json') as {
     icons: Record<string, { body: string }>
     aliases: Record<string, { parent: string }>
   }
   const drawing = ({ icon = '', body }: Drawn) =>
     body ?? (set.icons[icon] ?? set.icons[set.aliases[icon]?.parent ?? ''])?.body ?? ''
-  const source = sources('src')
-  const told = Object.keys(glyphs).filter(
-    (name) => all || MADE.test(name) || new RegExp(`${name}(?![\\w-])`).test(source),
-  )
+  const told = Object.keys(glyphs).filter((name) => all || new RegExp(`${name}(?![\\w-])`).test(source))
   // "ti-search" is the set's own "search"
   const plain = [...new Set(source.match(/\bti-[a-z][a-z\d-]*\b/g))]
   for (const name of plain) if (!drawing({ icon: name.slice(3) })) throw new Error(`no glyph "${name}"`)
-  const symbols = [...told, ...plain].map(
-    (name) => `<symbol id="${name}" viewBox="0 0 24 24">${drawing(glyphs[name] ?? { icon: name.slice(3) })}</symbol>`,
+  return new Map(
+    [...told, ...plain].map((name) => [
+      name,
+      `<symbol id="${name}" viewBox="0 0 24 24">${drawing(glyphs[name] ?? { icon: name.slice(3) })}</symbol>`,
+    ]),
   )
-  return `<svg xmlns="http://www.w3.org/2000/svg" style="display:none">${symbols.join('')}</svg>`
 }
+const sprite = (found: Iterable<string>) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" style="display:none">${[...found].join('')}</svg>`
 
-/** Puts the glyphs that the sources name into the page, as one sprite; while developing, all of them. */
+const REST = 'virtual:glyphs'
+
+/**
+ * Gives the app the glyphs that its sources name: those of the first page stand in the page itself, the others come
+ * with `virtual:glyphs`. While developing, all of them stand in the page.
+ */
 export function glyphSprite(): Plugin {
   let serving = false
   return {
     name: 'glyph-sprite',
     configResolved: (config) => void (serving = config.command === 'serve'),
-    transformIndexHtml: (html) => html.replace('<div id="app">', () => `${sprite(serving)}<div id="app">`),
+    transformIndexHtml: (html) =>
+      html.replace(
+        '<div id="app">',
+        () => `${sprite((serving ? symbols(sources('src'), true) : symbols(firstSources())).values())}<div id="app">`,
+      ),
+    resolveId: (id) => (id === REST ? id : undefined),
+    load(id) {
+      if (id !== REST) return undefined
+      const rest = serving ? new Map<string, string>() : symbols([sources('src'), ...MADE].join(' '))
+      for (const name of symbols(firstSources()).keys()) rest.delete(name)
+      return `export default ${JSON.stringify(sprite(rest.values()))}`
+    },
   }
 }

@@ -3,18 +3,26 @@ import App from './App.vue'
 import { CallError } from './api/client'
 import type { Route } from './config/pages'
 import { startApp } from './features/session/lifecycle'
-import { switchLang } from './locale'
+import { allTexts, switchLang } from './locale'
 import { followAddress } from './shell/address'
+import { allGlyphs } from './shell/glyphs'
 import { loadPagesWith, relaunch, shell } from './shell/stack'
 import { startTheme } from './shell/theme'
 import './styles/look.css'
 
+/** what the first pages do without, to be there sooner */
+const rest = () => Promise.all([allTexts(), allGlyphs()])
+
 // one file for each route, at the route's own path; a family's small parts stand in its `components`
 const files = import.meta.glob(['./pages/**/*.vue', '!./pages/**/components/**'])
 loadPagesWith(
-  Object.fromEntries(Object.entries(files).map(([file, load]) => [file.slice(2, -4), load])) as Parameters<
-    typeof loadPagesWith
-  >[0],
+  Object.fromEntries(
+    Object.entries(files).map(([file, load]) => {
+      const route = file.slice(2, -4)
+      const early = /^pages\/(landing|login)\//.test(route)
+      return [route, early ? load : async () => (await Promise.all([load(), rest()]))[0]]
+    }),
+  ) as Parameters<typeof loadPagesWith>[0],
 )
 
 // the request client has told the user already
@@ -29,6 +37,8 @@ startApp()
 createApp(App).mount('#app')
 relaunch('pages/landing/index' satisfies Route)
 followAddress()
+// by the time that somebody has signed in they are there
+setTimeout(() => void rest().catch(() => undefined), 2000)
 
 // a mouse: some controls listen to touch only
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')

@@ -9,10 +9,13 @@ type Pack = Readonly<Record<string, string>>
 
 const ALIASES: Record<string, string> = { cn: 'zh-Hans', eu: 'en' }
 const RIGHT_TO_LEFT = ['ar-SA', 'he-IL']
-const packs: Record<string, () => Promise<{ default: Pack }>> = {
-  en: () => import('./en.json'),
-  'zh-Hans': () => import('./zh-Hans.json'),
+type Load = () => Promise<{ default: Pack }>
+/** what the first page says, and everything else */
+const packs: Record<string, readonly [first: Load, rest: Load]> = {
+  en: [() => import('./en.json?first'), () => import('./en.json?rest')],
+  'zh-Hans': [() => import('./zh-Hans.json?first'), () => import('./zh-Hans.json?rest')],
 }
+let whole = false
 
 const chosen = stored<string>('LANG')
 const current = shallowRef<{ code: string; own: Pack; pack: Pack }>({ code: 'en', own: {}, pack: {} })
@@ -50,12 +53,23 @@ export async function switchLang(wanted?: string, keepStored = false): Promise<s
   const code = ALIASES[asked] ?? asked
   const own: Pack = (tabs as Record<string, Pack>)[code] ?? {}
   // the short packs hold the tab titles only: the rest is told in English; a code without a pack reads Chinese
-  const pack = await (packs[code] ?? packs[code in tabs ? 'en' : 'zh-Hans'])!()
-  current.value = { code, own, pack: pack.default }
+  const loads = packs[code] ?? packs[code in tabs ? 'en' : 'zh-Hans']!
+  const parts = await Promise.all(loads.slice(0, whole ? 2 : 1).map((load) => load()))
+  current.value = { code, own, pack: Object.assign({}, ...parts.map((part) => part.default)) as Pack }
   if (!keepStored) chosen.set(code)
   document.documentElement.lang = code
   document.documentElement.dir = RIGHT_TO_LEFT.includes(code) ? 'rtl' : 'ltr'
   return code
+}
+
+let rest: Promise<unknown> | undefined
+/** Loads what the first page did without. Every other page waits for it. */
+export function allTexts(): Promise<unknown> {
+  whole = true
+  return (rest ??= switchLang(lang(), true).catch((error: unknown) => {
+    rest = undefined // the next page asks again
+    throw error
+  }))
 }
 
 /** A text that a record brings in several languages: `{ cn, en, i18n }`. */

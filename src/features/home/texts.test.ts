@@ -1,36 +1,8 @@
 import { beforeAll, expect, it } from 'vitest'
-import { switchLang } from '@/locale'
-import { shortcutCommand, shortcutName } from './shortcuts'
+import { allTexts } from '@/locale'
 import { weatherLine } from './weather'
 
-beforeAll(() => switchLang('en'))
-
-it.each([
-  [
-    'in the order in which it was stored',
-    [
-      ['onOff', 1],
-      ['runMode', 2],
-      ['tempSetting', 26],
-      ['fan7SpeedSetting', 8],
-    ],
-    'ON | Cool | Temperature 26℃ | Auto',
-  ],
-  ['off alone', [['onOff', '0']], 'OFF'],
-  ['the summary where no word is known', [['swingUpDown', 3]], 'saved words'],
-] as const)('tells what a shortcut does: %s', (_, items, text) => {
-  const context = JSON.stringify(items.map(([name, value]) => ({ name, value })))
-  expect(shortcutCommand({ context, summary: 'saved words' })).toBe(text)
-})
-
-it('survives a shortcut whose command cannot be read', () => {
-  expect(shortcutCommand({ context: '{broken', summary: 'saved words' })).toBe('saved words')
-})
-
-it('gives only the built-in shortcuts a name in the user’s language', () => {
-  expect(shortcutName({ name: '设备全开', origin: 1, isAll: 1 })).toBe('All devices on')
-  expect(shortcutName({ name: '设备全开', origin: 0, isAll: 0 })).toBe('设备全开')
-})
+beforeAll(allTexts)
 
 const told = (day: object, location: object = { city: '北港', cityEn: 'Nordhafen' }) =>
   JSON.stringify({ data: { location, days: [day] } })

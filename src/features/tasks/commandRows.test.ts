@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
-import { switchLang } from '@/locale'
+import { allTexts } from '@/locale'
 import { commandRows } from './commandRows'
 
-beforeAll(() => switchLang('en'))
+beforeAll(allTexts)
 
 const words = (...pairs: [val: string, en: string][]) => pairs.map(([val, en]) => ({ val, desc: { en } }))
 

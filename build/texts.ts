@@ -1,0 +1,33 @@
+import { readFileSync } from 'node:fs'
+import type { Plugin } from 'vite'
+import { firstSources } from './first'
+
+/**
+ * Parts a text pack: `en.json?first` holds what the first page says, `en.json?rest` everything else. The first page
+ * waits for a few kilobytes only.
+ */
+export function textPacks(): Plugin {
+  let isFirst: ((key: string) => boolean) | undefined
+  function reader() {
+    const source = firstSources()
+    // keys that are completed at run time: the text up to the first `${`
+    const begun = source.match(/(?<=`)[\w-]+\.[^`\n$]*(?=\$\{)/g) ?? []
+    return (key: string) => source.includes(`'${key}'`) || begun.some((start) => key.startsWith(start))
+  }
+  return {
+    name: 'text-packs',
+    enforce: 'pre',
+    load(id) {
+      const [, file, part] = /^(.+\.json)\?(first|rest)$/.exec(id) ?? []
+      if (!file) return undefined
+      this.addWatchFile(file)
+      isFirst ??= reader()
+      const texts = Object.entries(JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>)
+      const wanted = texts.filter(([key]) => isFirst!(key) === (part === 'first'))
+      return {
+        code: `export default JSON.parse(${JSON.stringify(JSON.stringify(Object.fromEntries(wanted)))})`,
+        map: null,
+      }
+    },
+  }
+}
