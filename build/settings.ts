@@ -20,9 +20,23 @@ export interface Settings {
   STAT_KEY: string
   /** CHAT_URL: the assistant's service; its token stays in the cloud */
   CHAT_URL: string
+  /**
+   * SPEECH_API_BASE: turns speech into text. It is a gate of the cloud's own, which checks the session and adds the key
+   * of the service behind it: a key inside the app would be everybody's
+   */
+  SPEECH_API_BASE: string
   /** SERVICE_URL, DEMO_URL: the customer-service page and the demo application */
   SERVICE_URL: string
   DEMO_URL: string
+  /** PDF_VIEWER: the web page that shows a report */
+  PDF_VIEWER: string
+  /** SHORTCUT_URL: the web page that puts a shortcut on the phone's home screen */
+  SHORTCUT_URL: string
+  /** MAP_URL, MAP_KEY: the map service, for its tiles and its places, and the app's key there */
+  MAP_URL: string
+  MAP_KEY: string
+  /** MAP_CENTRE: where the map opens when no place is known; longitude, latitude */
+  MAP_CENTRE: string
   /** HOTLINE: the number dialled when a page names none */
   HOTLINE: string
   /** RSA_PUBLIC_KEY: protects passwords on their way; one line of Base64. By default the local cloud's own key */
@@ -41,8 +55,14 @@ export function settings(env: Record<string, string | undefined>, localKey: stri
     STAT_URL: env.STAT_URL || '',
     STAT_KEY: env.STAT_KEY || '00000000000000000000000000000000',
     CHAT_URL: env.CHAT_URL || '/',
+    SPEECH_API_BASE: env.SPEECH_API_BASE || '/',
     SERVICE_URL: env.SERVICE_URL || '/ics-webpage/AIService',
     DEMO_URL: env.DEMO_URL || '/static-apps/vom-app/h5#/',
+    PDF_VIEWER: env.PDF_VIEWER || '/static-apps/vom-pdf-viewer/h5',
+    SHORTCUT_URL: env.SHORTCUT_URL || '/static-apps/vom-app-shortcut/h5',
+    MAP_URL: env.MAP_URL || '/map',
+    MAP_KEY: env.MAP_KEY || '00000000000000000000000000000000',
+    MAP_CENTRE: env.MAP_CENTRE || (env.MARKET === 'cn' ? '120.17,30.25' : '9.99,53.54'),
     HOTLINE: env.HOTLINE || '400-000-0000',
     RSA_PUBLIC_KEY: env.RSA_PUBLIC_KEY || localKey,
     SHOW_WATER: env.SHOW_WATER !== '0',

@@ -6,7 +6,7 @@ import { spawnSync } from 'node:child_process'
 import process from 'node:process'
 
 const SETTINGS =
-  /^(MARKET|CLOUD_|PACK_ENV|DICT_URL|STAT_|CHAT_URL|SERVICE_URL|DEMO_URL|HOTLINE|RSA_PUBLIC_KEY|SHOW_WATER)/
+  /^(MARKET|CLOUD_|PACK_ENV|DICT_URL|STAT_|CHAT_URL|SPEECH_API_BASE|SERVICE_URL|DEMO_URL|MAP_|SHORTCUT_URL|HOTLINE|RSA_PUBLIC_KEY|SHOW_WATER)/
 
 function mark() {
   const hash = createHash('sha256')

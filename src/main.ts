@@ -5,6 +5,7 @@ import type { Route } from './config/pages'
 import { startApp } from './features/session/lifecycle'
 import { allTexts, switchLang } from './locale'
 import { followAddress } from './shell/address'
+import { ignoreEchoes } from './shell/echo'
 import { allGlyphs } from './shell/glyphs'
 import { loadPagesWith, relaunch, shell } from './shell/stack'
 import { startTheme } from './shell/theme'
@@ -14,7 +15,7 @@ import './styles/look.css'
 const rest = () => Promise.all([allTexts(), allGlyphs()])
 
 // one file for each route, at the route's own path; a family's small parts stand in its `components`
-const files = import.meta.glob(['./pages/**/*.vue', '!./pages/**/components/**'])
+const files = import.meta.glob(['./pages/**/*.vue', './components/*/index.vue', '!./pages/**/components/**'])
 loadPagesWith(
   Object.fromEntries(
     Object.entries(files).map(([file, load]) => {
@@ -31,6 +32,7 @@ addEventListener('unhandledrejection', (event) => {
 })
 document.addEventListener('visibilitychange', () => (shell.inFront = !document.hidden))
 
+ignoreEchoes()
 startTheme()
 await switchLang(undefined, true)
 startApp()

@@ -44,7 +44,8 @@ export function address(path: string): string {
   return joined(build.ADDRESSES[centre] ?? build.ADDRESSES.en, path)
 }
 
-function joined(base: string, path: string): string {
+/** A path at a base address of the build's settings. */
+export function joined(base: string, path: string): string {
   // ":+1/api/" is the next port of the host that served the app
   const next = /^:\+(\d+)(.*)$/.exec(base)
   const root = next
@@ -135,6 +136,20 @@ export async function upload<T>(path: string, form: FormData): Promise<Envelope<
     throw new CallError(`${path}: no answer`, undefined, cause)
   }
   return judged(answer, path, headers['Sso-Session'], {})
+}
+
+/** Asks for an answer that comes piece by piece. A refusal comes whole and is judged like any other. */
+export async function stream(path: string, ask: unknown, signal: AbortSignal): Promise<ReadableStream<BufferSource>> {
+  const token = sessionToken.get() ?? ''
+  const response = await fetch(address(path), {
+    method: 'POST',
+    headers: { 'sso-session': token, 'content-type': 'application/json' },
+    body: JSON.stringify(ask),
+    signal,
+  })
+  if (response.body && response.headers.get('content-type')?.startsWith('text/event-stream')) return response.body
+  judged((await response.json()) as Envelope, path, token, {})
+  throw new CallError(`${path}: no stream`)
 }
 
 function judged<T>(answer: Envelope<T>, path: string, token: string | undefined, options: CallOptions): Envelope<T> {

@@ -84,9 +84,20 @@ test('a step that appears later takes its place in the order', async () => {
   expect(title()).toBe('extra')
 })
 
-test('the back key is the page’s first', async () => {
-  const { hooks } = wizard(['a'], { back: () => true })
-  expect(await (hooks.back[0] as () => unknown)()).toBe(true)
+test('the back key is the page’s first; then it leads back step by step, and out of the first', async () => {
+  let dealtWith = true
+  const { hooks, press, title } = wizard(['a', 'b'], { back: () => dealtWith })
+  const back = async () => {
+    const stays = await (hooks.back[0] as () => unknown)()
+    await flushPromises()
+    return [stays, title()]
+  }
+  await flushPromises()
+  await press('next')
+  expect(await back()).toEqual([true, 'b'])
+  dealtWith = false
+  expect(await back()).toEqual([true, 'a'])
+  expect(await back()).toEqual([false, 'a'])
 })
 
 test('a single step continues only when it is ready', async () => {

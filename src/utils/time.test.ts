@@ -12,7 +12,8 @@ it.each([
   [8, 'GMT+08:00', 0, 'Start'],
   [1, 'GMT+08:00', -7, 'Start (GMT+08:00)'],
   [-5, 'GMT-05:00', 0, 'Start'],
-  [5.5, 'GMT+05:30', 0.5, 'Start (GMT+05:30)'], // the zone's minutes are not told apart
+  [5.5, 'GMT+05:30', 0, 'Start'],
+  [1, 'GMT-03:30', 4.5, 'Start (GMT-03:30)'],
   [2, undefined, 2, 'Start ()'],
 ])('phone at UTC%d, project in %s', (phone, gmtZoneId, ahead, label) => {
   vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-phone * 60)

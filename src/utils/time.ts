@@ -14,7 +14,10 @@ interface Zoned {
 }
 
 const phoneHours = () => -new Date().getTimezoneOffset() / 60
-const zoneHours = ({ gmtZoneId = '' }: Zoned) => Number(gmtZoneId.slice(3, 6)) || 0
+function zoneHours({ gmtZoneId = '' }: Zoned): number {
+  const [, sign, hours, minutes = 0] = /([+-])(\d+):?(\d\d)?/.exec(gmtZoneId) ?? []
+  return hours ? (Number(hours) + Number(minutes) / 60) * (sign === '-' ? -1 : 1) : 0
+}
 
 /** The project keeps the phone's time. */
 const compareSameTZ = (project: Zoned) => !!project.gmtZoneId && zoneHours(project) === phoneHours()

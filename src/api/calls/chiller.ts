@@ -8,7 +8,7 @@ export interface KindFilter {
   deviceTypes?: string[]
 }
 
-interface Names {
+type Names = {
   cn: string
   /** a parameter's key too */
   en: string

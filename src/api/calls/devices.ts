@@ -11,6 +11,7 @@ export interface IndoorUnit {
   name: string
   /** the unit's number, by which people search too */
   deviceNo: string
+  sn?: string
   /** "0" offline, "1" running, "2" fault, "3" off */
   status: string
   controllable: boolean
@@ -48,7 +49,6 @@ export interface IndoorUnit {
 
 /** The same unit in full. */
 export interface IndoorUnitDetail extends IndoorUnit {
-  sn?: string
   /** its address on the line to the outdoor unit */
   idxDesc?: string
   statusName?: string
@@ -76,6 +76,10 @@ export interface UnitFilter {
 }
 
 export interface UnitListAsk extends UnitFilter, Paging {
+  /** fields by commas */
+  orderBy?: string
+  orderDirection?: 'ASC' | 'DESC'
+  sorted?: boolean
   status?: string
   runMode?: string[]
   cardView?: boolean

@@ -106,8 +106,8 @@ export interface PowerRow {
   /** missing where months are told */
   day?: number
   energy: number
-  /** always three: cooling, heating, other */
-  runModelEnergys: { runModelEnergy: number }[]
+  /** cooling, heating, other; missing where modes are not counted */
+  runModelEnergys?: { runModelEnergy: number }[]
 }
 
 export type ReportType =
@@ -140,20 +140,7 @@ export interface EnergyCalls {
   /** one row an hour, a day or a month */
   getEnergyListByType(ask: SpanAsk & { dateType: 'day' | 'month' | 'year' }): EnergyTrend
   /** the day, month and year of the newest data */
-  getEnergyOverView(
-    ask: ProjectAsk,
-  ): Required<
-    Pick<
-      EnergyTrend,
-      | 'updateTime'
-      | 'dayEnergy'
-      | 'monthEnergy'
-      | 'yearEnergy'
-      | 'samePeriodMonthEnergyRate'
-      | 'samePeriodYearEnergyRate'
-      | 'yearMonthEnergyList'
-    >
-  >
+  getEnergyOverView(ask: ProjectAsk): Omit<EnergyTrend, 'pvEnergy' | 'pvEnergyList' | 'wasteEnergy'>
   /** the twelve months before this one, the oldest first */
   getLatestMonthWaste(ask: ProjectAsk): { wasteEnergy: number; latestWasteList: WasteRow[] }
   getWasteDetailByType(ask: SpanAsk & { wasteType: WasteType }): WasteDetail

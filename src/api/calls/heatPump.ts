@@ -1,7 +1,7 @@
 import type { ActionItem, ControlItem } from './control'
 import type { Reading, UnitFilter } from './devices'
 import type { Paging } from './envelope'
-import type { TaskCommand, TaskStatus } from './tasks'
+import type { TaskDetail, TaskStatus, TaskUnit } from './tasks'
 
 export type MasterType = 'heatingUnit' | 'heatingWaterUnit' | 'moduleUnit'
 
@@ -170,28 +170,16 @@ export interface HeatPumpTaskListAsk extends Paging {
   endTime?: string
 }
 
-export interface HeatPumpTaskDetail {
-  status: TaskStatus
+export type HeatPumpTaskUnit = TaskUnit & {
+  /** empty if there is nothing to try again */
+  retryStatus: '' | 'NO_TRY' | 'TRYING' | 'ALREADY_TRY'
+}
+export interface HeatPumpTaskDetail extends TaskDetail {
   executeTime: string
   prjRunTime: string
-  deviceNum: number
-  successDeviceNum: number
   /** JSON: the commands, a list of names and values */
   runContext: string
-  devicePropertyList: TaskCommand[]
-  actionGroupRecordList: {
-    groupId: string
-    groupName: string
-    records: {
-      id: string
-      deviceNid: string
-      devName: string
-      deviceIconUrl?: string
-      status: string
-      /** empty if there is nothing to try again */
-      retryStatus: '' | 'NO_TRY' | 'TRYING' | 'ALREADY_TRY'
-    }[]
-  }[]
+  actionGroupRecordList: { groupId: string; groupName: string; records: HeatPumpTaskUnit[] }[]
 }
 
 export interface HeatPumpCalls {

@@ -7,6 +7,7 @@ export interface Project {
   projectScene?: string | number
   areaName?: string
   areaId?: string
+  areaCode?: string
   gmtZoneId?: string
   origin?: number
   /** of chillers and air compressors: since when there is something to look back at */

@@ -32,6 +32,8 @@ export interface TaskUnit {
   status: 'WAITING' | 'PROCESSING' | 'SUCCESS' | 'FAIL' | 'PARTIAL_FAIL'
   reason?: string
   deviceOssIcon?: { url?: string }
+  /** the same of a heat pump */
+  deviceIconUrl?: string
 }
 
 export interface TaskDetail {

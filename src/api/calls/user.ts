@@ -60,6 +60,7 @@ export type MessageType =
   | 'CHILLER_WARNING_INFO_NOTIFY'
 
 export interface UserCalls {
+  getUserMessage(): Account
   updateUserMessage(ask: { realName: string }): unknown
   helpApplicationConfig(): { enabled?: boolean; enableFeedback?: boolean }
   appUseGetLatest(ask: { appId: string; channelId?: number }): AppVersion

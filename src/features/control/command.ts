@@ -1,43 +1,91 @@
 import type { ControlItem } from '@/api/calls/control'
 import { api } from '@/api/client'
+import { unitsChanged } from '@/features/devices/handover'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
 import { sendAndFollow } from './follow'
 
+/** The cloud's calls for commands; some kinds have their own. */
+export interface ControlCalls {
+  one: typeof api.deviceControl
+  many: typeof api.batchDeviceControl
+  record: typeof api.getActionTaskRecord
+  conflicts: typeof api.postSingleControlLockConflictCheck
+}
+export const indoorControl: ControlCalls = {
+  one: api.deviceControl,
+  many: api.batchDeviceControl,
+  record: api.getActionTaskRecord,
+  conflicts: api.postSingleControlLockConflictCheck,
+}
+
+/** How units of a kind are switched on and off. */
+export interface Power<U> {
+  deviceType: string
+  calls?: ControlCalls
+  /** the command's name */
+  name: string
+  isOn(unit: U): boolean
+}
+
 interface Told {
   /** the cloud's word for what is commanded: "indoor", "elevator" … */
   deviceType: string
   controls: ControlItem[]
+  calls?: ControlCalls
+  /** what commands call the unit, if that is not its `nid` */
+  sysId?: string
 }
 
 const projectId = () => session.project.value?.id ?? ''
 
-/** Commands one unit and says what became of it. `checked` asks first whether a lock of the unit is in the way. */
-export const commandUnit = (nid: string, { deviceType, controls }: Told, { checked = false } = {}) =>
+/**
+ * Commands one unit and says what became of it. `checked` asks first whether a lock of the unit is in the way; `taken` is
+ * told when the command is on its way.
+ */
+export const commandUnit = (
+  nid: string,
+  { deviceType, controls, calls = indoorControl, sysId = nid }: Told,
+  { checked = false, taken }: { checked?: boolean; taken?(): void } = {},
+) =>
   sendAndFollow({
     key: nid,
     async check() {
       if (!checked) return true
-      const { data } = await api.postSingleControlLockConflictCheck({ nid, controls })
+      const { data } = await calls.conflicts({ nid, controls })
       if (data?.isConflict) toast(data.conflictDesc || t('page.device.instructFail'))
       return !data?.isConflict
     },
-    send: async () => (await api.deviceControl({ controls, deviceType, nid, projectId: projectId() })).data,
-    read: async (recordId) => (await api.getActionTaskRecord({ recordId })).data,
+    async send() {
+      const { data } = await calls.one({ controls, deviceType, nid: sysId, projectId: projectId() })
+      if (data) taken?.()
+      return data
+    },
+    read: async (recordId) => (await calls.record({ recordId })).data,
   })
 
 /** Commands exactly the units named, and gives the id of the task that tells what becomes of each. */
-export async function commandUnits(units: readonly { nid: string }[], { deviceType, controls }: Told) {
-  const { data } = await api.batchDeviceControl({
+export async function commandUnits(
+  units: readonly { nid: string; sysId?: string }[],
+  { deviceType, controls, calls = indoorControl }: Told,
+) {
+  const { data } = await calls.many({
     controls,
-    nidList: units.map(({ nid }) => nid),
+    nidList: units.map(({ nid, sysId }) => sysId ?? nid),
     projectId: projectId(),
     deviceType,
     repeatCheck: false,
     isAll: 0,
   })
+  unitsChanged.emit()
   return data
+}
+
+/** Names the units of a command: the first ones and, if there are more, how many in all. */
+export function namesOf(units: readonly { nid: string; name?: string }[]): string {
+  const some = units.slice(0, 4).map(({ name, nid }) => name || nid)
+  return some.join(t('page.device.detail.separator')) + (units.length > 4 ? `... ${units.length}` : '')
 }
 
 /** Says what became of a command to many units, once all of them have answered. */

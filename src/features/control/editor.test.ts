@@ -80,6 +80,17 @@ test('one unit begins with its own values; what cannot apply is not sent', async
   expect(names(one.output('lock'))).toBe('lockLimit=20 isLock=1')
 })
 
+test('what was set in one section stays when another was sent and the unit is read again', async () => {
+  const one = await editor({ scene: 'single', units: [{ nid: '1', controllable: true }] })
+  one.set('runMode', '2')
+  one.set('isLock', '1')
+  one.changed.lock = false
+  await one.load(true)
+  expect([one.values.runMode, one.changed.normal, one.values.isLock]).toEqual(['2', true, '0'])
+  await one.load()
+  expect([one.values.runMode, one.changed.normal]).toEqual(['3', false])
+})
+
 test('a unit that cannot be controlled is never commanded', async () => {
   const one = await editor({ scene: 'single', units: [{ nid: '1', controllable: false }] })
   one.set('onOff', '0')

@@ -32,13 +32,21 @@ export interface Box {
   plain?: boolean
 }
 
+/** Those of many units that have what a command needs. */
+export interface Capable {
+  /** "{xx} units can …" */
+  count: TextKey
+  title: TextKey
+  units: readonly { nid?: string; name?: string }[]
+}
+
 /** What a kind of equipment can be told to do, and what its commands have to do with each other. */
 export interface CommandSpec<U> {
-  load(where: { nid?: string; scene: Scene }): Promise<ActionItem[]>
+  load(where: { nid?: string; scene: Scene; units: readonly U[] }): Promise<ActionItem[]>
   sectionOf(name: string): Section
   boxes: Readonly<Record<Section, readonly Box[]>>
-  /** the values that many units, a shortcut or a schedule begin with */
-  defaults: Readonly<Record<string, string>>
+  /** the values that many units, a shortcut or a schedule begin with; without them, those that were loaded */
+  defaults?: Readonly<Record<string, string>>
   /** "off" of the power: everything else waits */
   power: string
   option(name: string, value: string, label: string, unit: U | undefined): Option
@@ -50,6 +58,12 @@ export interface CommandSpec<U> {
   hidden?(values: Values, scene: Scene): readonly string[]
   /** a second reading beside a figure, such as the temperature of the room */
   reading?(name: string, unit: U): string | undefined
+  /** none of these units takes the value */
+  lacks?(name: string, value: string, units: readonly U[]): boolean
+  /** what is to be known of a command for these units */
+  note?(name: string, units: readonly U[], values: Values): string | undefined
+  /** for commands that only some of many units can carry out */
+  capable?(name: string, units: readonly U[]): Capable | undefined
   /** the range that a lock of the unit leaves */
   lockedRange?(name: string, values: Values, items: Items): { min?: number; max?: number } | undefined
 }
@@ -104,23 +118,26 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return {
       ...raw,
       origin: raw.value === undefined ? '' : String(raw.value),
-      value: single ? (given ?? '') : (spec.defaults[raw.name] ?? ''),
+      value: single || !spec.defaults ? (given ?? '') : (spec.defaults[raw.name] ?? ''),
       options: labels.map(({ val, desc }) => spec.option(raw.name, val, desc.i18n ?? desc.en ?? desc.cn ?? '', unit())),
     }
   }
 
-  async function load() {
+  /** with `keep`, what was set and not sent stays */
+  async function load(keep = false) {
     failed.value = false
     try {
-      const items = await spec.load({ nid: unit()?.nid, scene })
+      const items = await spec.load({ nid: unit()?.nid, scene, units: toValue(units) })
       loaded.value = Object.fromEntries(
         items
           .filter((item) => item.name && (spec.may?.(item.name, scene) ?? true))
           .map((item) => [item.name, prepare(item)]),
       )
+      if (!keep) changed.normal = changed.lock = changed.eco = false
+      const before = { ...values }
       for (const name of Object.keys(values)) delete values[name]
-      for (const [name, item] of Object.entries(loaded.value)) values[name] = String(item.value)
-      changed.normal = changed.lock = changed.eco = false
+      for (const [name, item] of Object.entries(loaded.value))
+        values[name] = (changed[spec.sectionOf(name)] && before[name]) || String(item.value)
       ready.value = true
     } catch {
       failed.value = true
@@ -172,6 +189,10 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
         ]),
       ) as Record<Section, Box[]>,
   )
+
+  /** what there is to choose from; a single unit lists only what it has */
+  const optionsOf = (name: string) =>
+    items.value[name]?.options.filter(({ value }) => single || !spec.lacks?.(name, value, toValue(units))) ?? []
 
   /** the range of a figure now: its own, that of the other commands' values, and what a lock leaves of it */
   function rangeOf(name: string): Range {
@@ -233,7 +254,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   /** takes a command into the list, with its first option or the middle of its range, or leaves it alone */
   function setOn(name: string, on: boolean) {
     const { min, max } = rangeOf(name)
-    set(name, on ? (items.value[name]?.options[0]?.value ?? String(Math.round((min + max) / 2))) : UNSET)
+    set(name, on ? (optionsOf(name)[0]?.value ?? String(Math.round((min + max) / 2))) : UNSET)
   }
 
   /** shows a stored list of commands; what it does not name is left alone */
@@ -269,6 +290,9 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     single,
     values: values as Values,
     items,
+    optionsOf,
+    capable: (name: string) => (single ? undefined : spec.capable?.(name, toValue(units))),
+    note: (name: string) => spec.note?.(name, toValue(units), values),
     sections,
     changed,
     isOff,

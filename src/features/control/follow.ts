@@ -39,21 +39,26 @@ export interface Command {
   /** sends and gives the id of the record to follow, or nothing when none was made */
   send(): Promise<string | undefined>
   read(recordId: string): Promise<ActionRecord | undefined>
+  /** waits so long before each look, where the cloud may still tell of the command before */
+  pause?: number
+  /** says the outcome in place of the toast */
+  tell?(outcome: Outcome): void
 }
 
 /**
  * Sends a command once and follows its record to the end, also after the page is left. The outcome is said once, and
  * nothing is called done before the record says so.
  */
-export async function sendAndFollow({ key, check, send, read }: Command): Promise<Outcome> {
+export async function sendAndFollow({ key, check, send, read, pause, tell }: Command): Promise<Outcome> {
   if (underWay.has(key)) return 'refused'
   underWay.add(key)
   try {
     if (check && !(await check())) return 'refused'
     const recordId = await send()
     if (!recordId) return 'refused'
-    const outcome = await follow(recordId, read)
-    if (outcome !== 'refused') toast(t(texts[outcome]))
+    const outcome = await follow(recordId, read, pause)
+    if (tell) tell(outcome)
+    else if (outcome !== 'refused') toast(t(texts[outcome]))
     return outcome
   } catch {
     return 'refused' // the request client has told the user
@@ -62,10 +67,13 @@ export async function sendAndFollow({ key, check, send, read }: Command): Promis
   }
 }
 
-async function follow(recordId: string, read: Command['read']): Promise<Outcome> {
+const rest = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+async function follow(recordId: string, read: Command['read'], pause?: number): Promise<Outcome> {
   const began = Date.now()
   let silent = 0
   while (Date.now() - began < LIMIT) {
+    if (pause) await rest(pause)
     try {
       const record = await read(recordId)
       const outcome = record && outcomeOf(record)
@@ -75,7 +83,7 @@ async function follow(recordId: string, read: Command['read']): Promise<Outcome>
       // one lost answer says nothing about the machine
       if (++silent === 5) return 'lost'
     }
-    await new Promise((resolve) => setTimeout(resolve, EVERY))
+    if (!pause) await rest(EVERY)
   }
   return 'lost'
 }

@@ -1,15 +1,22 @@
-import { t } from '@/locale'
+import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { onBack } from '@/shell/page'
 
+const QUESTION: Question = {
+  title: 'common.prompt',
+  content: 'page.remote-control.escConfirm',
+  confirmText: 'page.schedule.create.quitBtn',
+}
+export type Question = Record<'title' | 'content' | 'confirmText', TextKey>
+
 /** Asks before a page is left whose commands have been set but not sent. */
-export const askBeforeLeaving = (unsent: () => boolean) =>
+export const askBeforeLeaving = (unsent: () => boolean, { title, content, confirmText } = QUESTION) =>
   onBack(async () => {
     if (!unsent()) return false
     const answer = await dialogs.confirm({
-      title: t('common.prompt'),
-      content: t('page.remote-control.escConfirm'),
-      confirmText: t('page.schedule.create.quitBtn'),
+      title: t(title),
+      content: t(content),
+      confirmText: t(confirmText),
     })
     return answer !== 'confirm'
   })

@@ -46,11 +46,21 @@ export function useDeviceList<R extends { nid: string }, F extends { status: str
   }
   const load = () => Promise.all([list.load(calls.listQuery(filter.value)), count()]).then(() => undefined)
 
+  const renewing = ref(false)
+  /** the same units as they are now; out of reach meanwhile, since another may take a place */
+  async function renew() {
+    renewing.value = true
+    const again = list.rows.value.length ? list.refresh() : load()
+    await Promise.all([again, count()]).finally(() => (renewing.value = false))
+  }
+
   return reactive({
     ...list,
+    stale: computed(() => list.stale.value || renewing.value),
     filter,
     chips,
     load,
+    renew,
     count,
     /** narrows the list further; other fields stay */
     narrow(part: Partial<F>) {
@@ -74,6 +84,7 @@ export interface DeviceList<R extends { nid: string }, F extends { status: strin
   readonly filter: F
   readonly chips: readonly { code: string; label: string; value?: number }[]
   load(): Promise<void>
+  renew(): Promise<void>
   next(): Promise<void>
   count(): Promise<void>
   replace(unit: R): void

@@ -6,5 +6,8 @@ export const homeToDevices = handover<Record<string, unknown>>('home_to_device_p
 /** A unit has carried out a command: lists that show it ask for it again. */
 export const unitChanged = appEvent<{ nid: string }>()
 
+/** Many units were commanded or named at once: lists have to ask for theirs again. */
+export const unitsChanged = appEvent()
+
 /** The units that the next page is to command. */
 export const chosenUnits = handover<readonly { nid: string; name?: string }[]>('control_device_info')

@@ -8,7 +8,8 @@ export function useSelection<R extends { nid: string }>({
   selectable,
   matches,
 }: {
-  selectable(unit: R): boolean
+  /** the first of those chosen may say which others go with it */
+  selectable(unit: R, first?: R): boolean
   /** every unit under the present filter, loaded or not */
   matches(): Promise<readonly R[]>
 }) {
@@ -16,6 +17,7 @@ export function useSelection<R extends { nid: string }>({
   const filling = ref(false)
   const possible = ref<number>() // how many "select all" found
   let run = 0
+  const first = computed(() => chosen.value.values().next().value)
 
   function put(next: ReadonlyMap<string, R>) {
     run++ // an answer for the selection before is late
@@ -26,6 +28,7 @@ export function useSelection<R extends { nid: string }>({
   return reactive({
     list: computed(() => [...chosen.value.values()]),
     count: computed(() => chosen.value.size),
+    first,
     filling,
     all: computed(() => chosen.value.size > 0 && chosen.value.size === possible.value),
     has: (nid: string) => chosen.value.has(nid),
@@ -33,7 +36,7 @@ export function useSelection<R extends { nid: string }>({
     toggle(unit: R) {
       const next = new Map(chosen.value)
       if (!next.delete(unit.nid)) {
-        if (!selectable(unit)) return
+        if (!selectable(unit, first.value)) return
         next.set(unit.nid, unit)
       }
       put(next)
@@ -46,7 +49,7 @@ export function useSelection<R extends { nid: string }>({
       const mine = ++run
       filling.value = true
       try {
-        const found = (await matches()).filter(selectable)
+        const found = (await matches()).filter((unit) => selectable(unit, first.value))
         if (mine !== run) return
         possible.value = found.length
         put(new Map(found.map((unit) => [unit.nid, unit])))

@@ -1,14 +1,59 @@
 import { ref, shallowRef } from 'vue'
 import type { GroupNode } from '@/api/calls/devices'
 import { api } from '@/api/client'
-import { t } from '@/locale'
+import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
 import { groupsChanged } from './changes'
 
+/** The cloud's calls for the groups of a kind of units. */
+export interface GroupCalls {
+  /** the cloud's word for the units */
+  deviceType: string
+  tree: typeof api.getTreeWithDevice
+  addGroup: typeof api.app_addGroup
+  editGroup: typeof api.app_editGroup
+  deleteGroups: typeof api.deleteGroup
+  nameByGroups: typeof api.app_smartRename
+  moveUnits: typeof api.app_removeDeviceToGroup
+  /** how many levels there can be */
+  deepest?: number
+  /** their order cannot be changed */
+  still?: boolean
+  /** what they are called, if not groups */
+  words?: Partial<typeof groupWords>
+  /** told instead of the usual event */
+  changed?: typeof groupsChanged
+}
+
+/** The texts that name groups. */
+export const groupWords: Readonly<
+  Record<'manage' | 'move' | 'all' | 'none' | 'create' | 'nameNew' | 'nameOld' | 'remove' | 'removeFull', TextKey>
+> = {
+  manage: 'page.group.manage',
+  move: 'page.device.move',
+  all: 'page.group.allGroup',
+  none: 'page.group.empty',
+  create: 'page.group.create',
+  nameNew: 'page.device.creatGroup.title',
+  nameOld: 'page.device.editGroup.title',
+  remove: 'page.group.deleteGroupTip',
+  removeFull: 'page.group.deleteTipHasChild',
+}
+
+export const indoorGroups: GroupCalls = {
+  deviceType: 'indoor',
+  tree: api.getTreeWithDevice,
+  addGroup: api.app_addGroup,
+  editGroup: api.app_editGroup,
+  deleteGroups: api.deleteGroup,
+  nameByGroups: api.app_smartRename,
+  moveUnits: api.app_removeDeviceToGroup,
+}
+
 /** The groups of the project in front, and what can be done to them. Each change is followed by the cloud's new tree. */
-export function useProjectGroups() {
+export function useProjectGroups(calls = indoorGroups) {
   const projectId = session.project.value?.id ?? ''
   const groups = shallowRef<GroupNode[]>([])
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
@@ -16,8 +61,8 @@ export function useProjectGroups() {
   async function load() {
     const done = loading()
     try {
-      const ask = { projectId, deviceType: 'indoor', showUngroupDevice: true, showUngroup: false }
-      groups.value = (await api.getTreeWithDevice(ask)).data ?? []
+      const ask = { projectId, deviceType: calls.deviceType, showUngroupDevice: true, showUngroup: false }
+      groups.value = (await calls.tree(ask)).data ?? []
       state.value = 'ready'
     } catch {
       if (!groups.value.length) state.value = 'failed'
@@ -48,18 +93,21 @@ export function useProjectGroups() {
     change,
     async add(name: string, parent?: GroupNode, said?: string) {
       const { id: parentId = null, level = 0, code = null } = parent ?? {}
-      if (await change(() => api.app_addGroup({ name, projectId, parentId, level: level + 1, code }), said))
-        await load()
+      const done = await change(() => calls.addGroup({ name, projectId, parentId, level: level + 1, code }), said)
+      if (done) void load()
+      return done
     },
     async rename({ id }: GroupNode, name: string) {
-      if (await change(() => api.app_editGroup({ id, name }), t('page.device.edit.editSuccess'))) await load()
+      const done = await change(() => calls.editGroup({ id, name }), t('page.device.edit.editSuccess'))
+      if (done) void load()
+      return done
     },
     /** asks first; `before` runs between the deletion and the new tree */
     async remove(group: GroupNode, before?: () => void) {
-      const content = t(group.children?.length ? 'page.group.deleteTipHasChild' : 'page.group.deleteGroupTip')
+      const content = t({ ...groupWords, ...calls.words }[group.children?.length ? 'removeFull' : 'remove'])
       if ((await dialogs.confirm({ title: t('common.prompt'), content })) !== 'confirm') return
-      if (!(await change(() => api.deleteGroup([group.id]), t('page.group.deleteSuccess')))) return
-      groupsChanged.emit({ deleted: true })
+      if (!(await change(() => calls.deleteGroups([group.id]), t('page.group.deleteSuccess')))) return
+      ;(calls.changed ?? groupsChanged).emit({ deleted: true })
       before?.()
       await load()
     },

@@ -50,6 +50,8 @@ export interface TickTree<G, L = never> {
   readonly chosen: Readonly<Ref<readonly TreeNode<G, L>[]>>
   /** there is something to tick, and all of it is ticked */
   readonly all: Readonly<Ref<boolean>>
+  /** devices are ticked: a group without any has nothing to tick */
+  readonly hasLeaves: boolean
   toggle(place: Id | TreeNode<G, L>): void
   /** ticks all that the tree shows or, when all is ticked, none of it */
   toggleShown(): void
@@ -165,6 +167,7 @@ export function useTickTree<G, L = never>(
     ticked,
     chosen,
     all,
+    hasLeaves: !!shape.leaf,
     mark,
     path,
     toggle(place) {

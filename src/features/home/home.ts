@@ -13,6 +13,7 @@ import {
 import type { Envelope } from '@/api/calls'
 import { api, CallError } from '@/api/client'
 import { usage } from '@/api/usage'
+import type { Route } from '@/config/pages'
 import { askMeter, resolveProject, type ProjectKind } from '@/features/projects/projects'
 import type { TextKey } from '@/locale'
 import { pulse } from '@/shell/phone/haptics'
@@ -32,6 +33,10 @@ export interface KindHome {
   weather?: (text?: string) => string
   /** reminds companies that have yet to prove who they are */
   certifies?: boolean
+  /** its first-launch guide, which can be seen again */
+  guide?: Route
+  /** one of the cards tells of new faults */
+  prompts?: boolean
   /** what may have to be asked each time the home comes to the front */
   asks?: readonly ((project: Project) => unknown)[]
 }
@@ -153,10 +158,11 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     const now = project.value
     if (now) {
       const { id: projectId } = now
-      void api
-        .getFaultUnread({ projectId })
-        .then(({ data }) => data?.length && pulse())
-        .catch(() => undefined)
+      if (!kind.prompts)
+        void api
+          .getFaultUnread({ projectId })
+          .then(({ data }) => data?.length && pulse())
+          .catch(() => undefined)
       for (const ask of kind.asks ?? []) ask(now)
     }
     if (!first) void runAll(({ onShow }) => onShow)

@@ -38,6 +38,19 @@ it('adds pages until there are no more', async () => {
   expect(asked.map((ask) => [ask.pageIndex, ask.name])).toEqual([1, 2, 3].map((page) => [page, 'a']))
 })
 
+it('asks for its rows anew without losing any, and goes on after them', async () => {
+  const { call, state } = cloud(45)
+  const list = usePagedList(call)
+  await list.load({})
+  await list.next()
+  await list.next()
+  state.gone = 3
+  await list.refresh()
+  expect([list.rows.value.length, list.state.value, list.total.value]).toEqual([30, 'more', 44])
+  await list.next()
+  expect(list.rows.value.map(({ id }) => id)).toEqual([...Array(41).keys()].filter((id) => id !== 3))
+})
+
 it('drops the late answer of an older query', async () => {
   const { call, waiting, state } = cloud(5)
   const list = usePagedList(call)

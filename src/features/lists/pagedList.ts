@@ -36,12 +36,12 @@ export function usePagedList<R extends object, Q extends object = object>(
     return [...rows.value, ...more.filter((row) => keyOf(row) === undefined || !known.has(keyOf(row)))]
   }
 
-  async function ask(page: number) {
+  async function ask(page: number, whole = grow) {
     const mine = ++latest
     state.value = 'loading'
     failed.value = false
     try {
-      const paging = grow ? { pageIndex: 1, pageSize: size * page } : { pageIndex: page, pageSize: size }
+      const paging = whole ? { pageIndex: 1, pageSize: size * page } : { pageIndex: page, pageSize: size }
       const answer = await call({ ...query!, ...paging })
       if (mine !== latest) return
       if (!answer.data && !answer.success) {
@@ -50,7 +50,7 @@ export function usePagedList<R extends object, Q extends object = object>(
         return
       }
       const got = answer.data ?? []
-      rows.value = page === 1 || grow ? got : add(got)
+      rows.value = page === 1 || whole ? got : add(got)
       total.value = answer.totalCount
       pages = page
       stale.value = false
@@ -86,6 +86,8 @@ export function usePagedList<R extends object, Q extends object = object>(
       query = next ?? query ?? ({} as Q)
       return ask(1)
     },
+    /** The same rows anew, as many as there are: whoever reads them keeps their place. */
+    refresh: (): Promise<void> => ask(Math.max(1, pages), true),
     async next() {
       if (query && state.value === 'more') await ask(pages + 1)
     },

@@ -39,8 +39,8 @@ export async function requestCode(account: string, forWhat: Purpose, again = fal
 function countRefusal(account: string, forWhat: Purpose, error: unknown) {
   const { errorCode, errorMsg } = (error instanceof CallError && error.answer) || {}
   if (forWhat === 'login') usage.signInFailed(account, errorCode, errorMsg)
-  if (forWhat === 'forget')
-    usage.record('retrieve_password_fail', { error_user: account, error_code: errorCode, error_info: errorMsg })
+  const event = { forget: 'retrieve_password_fail', destory: 'destory_account_fail' }[forWhat as string]
+  if (event) usage.record(event, { error_user: account, error_code: errorCode, error_info: errorMsg })
 }
 
 /** Whether the code is right, for everything but a sign-in, which checks it itself. */

@@ -16,9 +16,16 @@ export async function runWaitingShortcut(): Promise<void> {
   const { data } = await api.postQuickControlList({ projectId })
   const shortcut = data?.find((one) => String(one.id) === id)
   if (!shortcut) return toast(t('page.shortcuts.notHere'))
+  const { shortcutName } = await import('@/features/shortcuts/shortcut') // the first page does without
   const answer = await dialogs.confirm({
     title: t('page.shortcuts.runNow'),
-    content: [shortcut.name, shortcut.summary].filter(Boolean).join('\n'),
+    content: [
+      shortcutName(shortcut),
+      `${t('page.shortcut.controlNum')}: ${shortcut.deviceNids?.length ?? 0}`,
+      shortcut.summary,
+    ]
+      .filter(Boolean)
+      .join('\n'),
   })
   if (answer !== 'confirm') return
   const done = loading(t('page.shortcuts.handle'))

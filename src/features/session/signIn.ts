@@ -12,7 +12,8 @@ import { session } from '@/store/session'
 import { getDESPasswordAndKey, getPasswordByRSA } from '@/utils/password'
 
 type Centre = 'en' | 'eu'
-const account = stored<string>('user_account')
+/** the phone number or e-mail address of the last sign-in */
+export const account = stored<string>('user_account')
 const otherOf = (centre: Centre): Centre => (centre === 'en' ? 'eu' : 'en')
 
 /** Everybody who has signed in goes on from here. */

@@ -24,3 +24,9 @@ test('commands are told in words, the temperature first, unreadable ones left ou
   expect(rows.lock[2]).toMatch(/remote$/)
   expect(rows.eco).toEqual(['Energy-saving on'])
 })
+
+test('a fan lock says its speed itself where no other command does', () => {
+  const lockFanSpeed = { name: 'lockFanSpeed', value: '2', title: { en: 'Fan lock' } }
+  expect(commandRows([{ ...lockFanSpeed, propertyEnums: words(['2', 'Medium']) }]).lock).toEqual(['Fan lock (Medium)'])
+  expect(commandRows([lockFanSpeed, { name: 'lockFan7Speed', value: '2' }]).lock).toHaveLength(1)
+})

@@ -1,5 +1,6 @@
 import type { TaskCommand } from '@/api/calls/tasks'
 import { pick, t } from '@/locale'
+import { join } from '@/utils/words'
 
 /** The commands of a task in words: what was set, locked and saved. */
 export interface CommandRow {
@@ -23,6 +24,7 @@ const GLYPHS: Record<string, (value: string) => string | undefined> = {
   runMode: (value) => `icon-runMode-${value}`,
   hrv_runMode: (value) => HRV[value],
   fan7SpeedSetting: (value) => `icon-fan7SpeedSetting-${value}`,
+  fanSpeedSetting: (value) => `icon-fan7SpeedSetting-${value}`,
   swingUpDown: () => 'icon-swingUpDown-7',
   swingLeftRight: () => 'icon-swingLeftRight-14',
 }
@@ -33,14 +35,14 @@ function basicRow(command: TaskCommand): CommandRow | undefined {
   const { name, value } = command
   if (name === 'tempSetting') return { text: `${value}°C` }
   const word = wordOf(command)
-  if (name === 'fan7SpeedSetting' && Number(value) === 0) return undefined
+  if (/^fan7?SpeedSetting$/.test(name) && Number(value) === 0) return undefined
   if (name in GLYPHS) return word ? { text: word, glyph: GLYPHS[name]!(value) } : undefined
   // a command that only one kind of equipment has
   const title = pick(command.title)
   return title && !ecoRow(command) ? { text: `${title} ${word || `${value}${command.unit ?? ''}`}` } : undefined
 }
 
-function lockRow(command: TaskCommand): string {
+function lockRow(command: TaskCommand, _: number, all: readonly TaskCommand[]): string {
   const { name, value, unit = '' } = command
   const title = pick(command.title)
   const off = value === '0'
@@ -50,14 +52,19 @@ function lockRow(command: TaskCommand): string {
     case 'lockHeatingTempUpperLimit':
     case 'lockCoolingTempLowerLimit':
       return off ? '' : `${title} (${value}${unit})`
+    case 'isLockHeatingTempUpper':
+      return off ? t('pages.fcu.task-detail.utils.解除温度上限锁定') : ''
+    case 'isLockCoolingTempLower':
+      return off ? t('pages.fcu.task-detail.utils.解除温度下限锁定') : ''
     case 'lockOff':
       return t(off ? 'page.task.detail.unLockOff' : 'page.device.detail.onlyLockedOff')
     case 'lockOn':
       return t(off ? 'pages.reports.task-detail.utils.解除只响应开机' : 'page.device.respOn')
   }
-  if (off) return t('pages.reports.task-detail.utils.解除') + title
-  // these say their value in a row of their own
-  if (['lockFanSpeed', 'isLockHeatingTempUpper', 'isLockCoolingTempLower'].includes(name)) return ''
+  if (off) return join(t('pages.reports.task-detail.utils.解除'), title)
+  // its value may have a row of its own
+  if (name === 'lockFanSpeed')
+    return all.some((other) => other.name === 'lockFan7Speed') ? '' : `${title} (${wordOf(command) || value})`
   return name === 'lockMode' || name === 'hrv_lockMode' ? wordOf(command) : title
 }
 

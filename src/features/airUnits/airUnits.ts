@@ -1,0 +1,150 @@
+import type { Envelope, Paging } from '@/api/calls'
+import type { IndoorUnit, IndoorUnitDetail, UnitFilter, UnitListAsk } from '@/api/calls/devices'
+import type { api } from '@/api/client'
+import type { Route } from '@/config/pages'
+import type { ControlCalls } from '@/features/control/command'
+import type { GroupCalls } from '@/features/groups/projectGroups'
+import type { TextKey } from '@/locale'
+import { serviceCentre } from '@/store/keys'
+import { session } from '@/store/session'
+
+interface Counts {
+  total?: number
+  /** the same in the answers of some kinds */
+  realtimeStatusTotal?: number
+  deviceStatus: readonly { code: string; value: number }[]
+}
+
+/** A kind of air-conditioning units: what it calls its own of lists, groups and commands that all of them share. */
+export interface AirUnits<
+  U extends IndoorUnit = IndoorUnit,
+  D extends IndoorUnitDetail = IndoorUnitDetail,
+> extends GroupCalls {
+  /** shown where the cloud has no picture of a unit */
+  picture: string
+  list(ask: UnitListAsk & Required<Paging>): Promise<Envelope<U[]>>
+  counts(ask: UnitFilter): Promise<Envelope<Counts>>
+  unit(ask: { nid: string }): Promise<Envelope<D>>
+  rename: typeof api.deviceNameUpdate
+  /** names to pick from */
+  commonNames: typeof api.getCommonNames
+  control: ControlCalls
+  /** what the list can be narrowed by, besides groups, states and modes */
+  locks: readonly Choice[]
+  types?: readonly Choice[]
+  systems?(projectId: string): Promise<{ value: string; name: string }[]>
+  pages: Readonly<Record<'search' | 'groups' | 'log' | 'task' | 'choose' | 'command', Route>>
+  /** where a unit is shown and commanded */
+  pageOf(unit: IndoorUnit): Route
+  /** what the usage events of its pages begin with */
+  usage: { prefix: string; list: string; order: string }
+}
+type Choice = readonly [value: string, text: TextKey]
+
+/** What a user narrows the list of units by. Empty fields ask for nothing. */
+export interface Filter {
+  /** a device status; empty for any */
+  status: string
+  /** run modes of the running units */
+  runMode: readonly string[]
+  /** groups, by their ids; a negative one gathers units without a group */
+  groups: readonly (string | number)[]
+  typeName: string
+  /** systems, by the ids of their outdoor units */
+  systems: readonly string[]
+  /** a part of a name or number */
+  name: string
+  /** "none", or a lock's name, with "-" and its value where it has several */
+  locks: readonly string[]
+}
+
+export const emptyFilter: Filter = {
+  status: '',
+  runMode: [],
+  groups: [],
+  typeName: '',
+  systems: [],
+  name: '',
+  locks: [],
+}
+
+const LOCKS = [
+  'lockOn',
+  'lockOff',
+  'isLockHeatingTempUpper',
+  'isLockCoolingTempLower',
+  'lockMode',
+  'lockFanSpeed',
+  'lockLineController',
+  'lockRemoteController',
+]
+
+const lockAsks = (lock: string): [name: string, value: string][] => {
+  if (lock === 'none') return LOCKS.map((name) => [name, '0'])
+  const parts = lock.split('-')
+  return [parts.length === 2 ? [parts[0]!, parts[1]!] : [parts[0]!, '1']]
+}
+
+/**
+ * The one way from a filter to a question: the list, its counts, "select all" and a command to all that match ask with
+ * the same fields, so that they always mean the same units.
+ */
+export function criteria(deviceType: string, filter: Filter): UnitFilter {
+  return {
+    projectId: session.project.value?.id ?? '',
+    deviceType,
+    name: filter.name,
+    vrfIndoorTypeName: filter.typeName,
+    vrfNids: [...filter.systems],
+    esSearchReq: filter.locks
+      .flatMap(lockAsks)
+      .filter(([name]) => name)
+      .map(([esSearchReqName, esSearchReqValue]) => ({ esSearchReqName, esSearchReqValue })),
+    groupQries: filter.groups.map((id) => ({ groupId: String(id).replace('-', ''), ungrouped: Number(id) < 0 })),
+    unGroupDevice: filter.groups.some((id) => Number(id) === -1),
+  }
+}
+
+/** The orders in which units are listed, where the cloud's usual one does not help. */
+export const orders = {
+  toChoose: { orderBy: 'status,name', orderDirection: 'ASC', sorted: false },
+  lastChanged: { orderBy: 'updateConfTime,lastOnlineTime', orderDirection: 'DESC', sorted: false },
+} as const
+
+/** The calls behind a list of such units. */
+export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof orders)[keyof typeof orders]) {
+  const listQuery = (filter: Filter): UnitListAsk => ({
+    ...criteria(kind.deviceType, filter),
+    deviceType: [kind.deviceType],
+    status: filter.status,
+    runMode: [...filter.runMode],
+    cardView: true,
+    origin: serviceCentre.get() ?? '',
+    ...order,
+  })
+  return {
+    pageSize: 40,
+    list: kind.list,
+    listQuery,
+    async counts(filter: Filter) {
+      const { data } = await kind.counts(criteria(kind.deviceType, filter))
+      return data && { ...data, total: data.total ?? data.realtimeStatusTotal ?? 0 }
+    },
+    /** every unit that matches, whatever the list has loaded so far */
+    async matches(filter: Filter): Promise<U[]> {
+      const query = listQuery(filter)
+      const found: U[] = []
+      for (let pageIndex = 1; ; pageIndex++) {
+        const { data = [], totalPages = 1 } = await kind.list({ ...query, pageIndex, pageSize: 1000 })
+        found.push(...data)
+        if (pageIndex >= totalPages) return found
+      }
+    },
+    /** one unit as it is now */
+    async again({ nid, deviceNo }: U): Promise<U | undefined> {
+      const query = listQuery({ ...emptyFilter, name: deviceNo })
+      const { data } = await kind.list({ ...query, pageIndex: 1, pageSize: 40 })
+      return data?.find((unit) => unit.nid === nid)
+    },
+  }
+}

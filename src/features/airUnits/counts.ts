@@ -1,0 +1,29 @@
+import type { ModeCount } from '@/features/home/StatusCard.vue'
+import { t, type TextKey } from '@/locale'
+
+/** The states of units, in the order and with the shapes that all homes of this family use. */
+export const unitStates = [
+  { code: '1', look: 'st-running', glyph: 'ti-circle-filled' },
+  { code: '3', look: 'st-off', glyph: 'ti-circle' },
+  { code: '2', look: 'st-fault', glyph: 'ti-alert-triangle-filled' },
+  { code: '0', look: 'st-offline', glyph: 'ti-ban' },
+] as const
+
+const MODES: Record<string, [label: TextKey, look: string, filter: string]> = {
+  Cool: ['page.strategic.activity.refrigeration', 'cool', 'cool'],
+  Fan: ['page.task.detail.wind', 'wind', 'fan'],
+  Heat: ['page.task.detail.heat', 'heat', 'heat'],
+  Dry: ['page.strategic.activity.dehumidification', 'dry', 'dry'],
+  'heat exchange': ['page.task.detail.heatSwap', 'cool', 'heatexchange'],
+  'free cooling': ['page.task.detail.freeCool', 'cool', 'freeRefrigeration'],
+  bypass: ['page.task.detail.pangTong', 'cool', 'bypass'],
+  Auto: ['page.task.detail.auto', 'cool', 'automatic'],
+}
+const plain = (name: string) => name.toLowerCase().replace(/\s/g, '')
+
+/** A mode that is written in other letters is still found by the device list, but keeps the cloud's own name. */
+export function modeOf({ en = '', cn, i18n }: ModeCount) {
+  const known = MODES[en]
+  const filter = Object.entries(MODES).find(([name]) => plain(name) === plain(en))?.[1][2]
+  return { label: known ? t(known[0]) : i18n || cn || en, look: known?.[1] ?? 'cool', filter }
+}

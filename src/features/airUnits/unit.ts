@@ -1,0 +1,88 @@
+import type { IndoorUnit, Reading } from '@/api/calls/devices'
+
+/** What a record of an indoor unit means: its state, its look, its figures. */
+
+const FRESH_AIR = '13'
+const DX = '26'
+const FAN_MODE = '1'
+
+const text = (reading?: Reading) => (reading?.value === undefined ? '' : String(reading.value))
+
+/** the look of a run mode; a fresh-air unit counts its modes differently */
+const MODES: Record<'fresh' | 'other', Record<string, { look: string; glyph: string }>> = {
+  fresh: {
+    1: { look: 'cool', glyph: 'icon-rebengkongzhi-zhileng' },
+    2: { look: 'cool', glyph: 'icon-rebengkongzhi-rejiaohuan' },
+    3: { look: 'cool', glyph: 'icon-rebengkongzhi-pangtong' },
+    7: { look: 'auto', glyph: 'icon-rebengkongzhi-zidong' },
+  },
+  other: {
+    1: { look: 'wind', glyph: 'icon-rebengkongzhi-songfeng' },
+    2: { look: 'cool', glyph: 'icon-rebengkongzhi-zhileng' },
+    3: { look: 'heat', glyph: 'icon-rebengkongzhi-zhire' },
+    6: { look: 'dry', glyph: 'icon-rebengkongzhi-chushi' },
+    7: { look: 'auto', glyph: 'icon-rebengkongzhi-zidong' },
+  },
+}
+
+export const isOffline = (unit: IndoorUnit) => unit.status === '0'
+const isAtRest = (unit: IndoorUnit) => unit.status === '0' || unit.status === '3' || !unit.controllable
+
+export const modeOf = (unit: IndoorUnit) =>
+  isAtRest(unit) ? undefined : MODES[unit.indoorType === FRESH_AIR ? 'fresh' : 'other'][text(unit.runMode)]
+
+const isStopped = (unit: IndoorUnit) => unit.status === '2' && !unit.backupLeftTime
+/** Can be switched by itself, also in a fault: it may still run. */
+export const isSwitchable = (unit: IndoorUnit) => !isOffline(unit) && unit.controllable && !unit.isSlaveSystemDxIndoor
+/** May take part in a command to many, of which a unit stopped by a fault would only fail its part. */
+export const isSelectable = (unit: IndoorUnit) => isSwitchable(unit) && !isStopped(unit)
+
+/** a unit that says nothing of its switch is on while it runs */
+export const isOn = (unit: IndoorUnit) => (text(unit.onOff) || unit.status) === '1'
+export const isLocked = (unit: IndoorUnit) => text(unit.lock) === '1'
+export const isVip = (unit: IndoorUnit) => text(unit.vipIndoor) === '1'
+export const isSaving = (unit: IndoorUnit) =>
+  !isAtRest(unit) && (unit.enableEconomic === 1 || [1, 2].includes(Number(unit.humanSensorSetting)))
+
+const NONE = '--'
+const figure = (reading: Reading | undefined, digits: number, min = -Infinity, max = Infinity) => {
+  const value = Number(text(reading) || NaN)
+  return Number.isNaN(value) || value <= min || value >= max ? NONE : value.toFixed(digits)
+}
+
+export interface Figures {
+  unit: string
+  set: string
+  /** nothing while the unit is offline */
+  room?: string
+}
+
+/** The set value and the measured one, of the temperature and, for DX units, of the humidity too. */
+export function figuresOf(unit: IndoorUnit): Figures[] {
+  const idle = isOffline(unit) || !isOn(unit) || text(unit.runMode) === FAN_MODE
+  const dx = unit.indoorType === DX
+  const room = (value: string) => (isOffline(unit) ? undefined : value)
+  const temperature = {
+    unit: '℃',
+    set: idle || unit.indoorType === FRESH_AIR ? NONE : figure(unit.tempSetting, 1),
+    room: room(figure(dx ? unit.t1Temp : unit.roomTemp, 1, -100, 100)),
+  }
+  if (!dx) return [temperature]
+  const humidity = {
+    unit: '%',
+    set: idle ? NONE : figure(unit.dehumiditySetting, 0),
+    room: room(figure(unit.humidity, 1, -0.001, 100.001)),
+  }
+  return [temperature, humidity]
+}
+
+export type UnitTag = { look: 'gone' | 'fault' | 'warn'; code: string }
+
+/** What stands at the top of the card: the reason of a silence, a fault, a warning. */
+export function tagOf(unit: IndoorUnit): UnitTag | undefined {
+  const code = text(unit.errorCode)
+  if (isOffline(unit)) return { look: 'gone', code: text(unit.masterOutdoorFaultCause) }
+  if (unit.status === '2') return { look: 'fault', code }
+  if (unit.errorCodeLevel === '4') return { look: 'warn', code }
+  return undefined
+}

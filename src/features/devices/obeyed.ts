@@ -1,0 +1,29 @@
+import { onScopeDispose, watch } from 'vue'
+import { usePage } from '@/shell/page'
+import { unitsChanged } from './handover'
+
+/** by then most units have done what they were told */
+const MOMENT = 4000
+
+/** After a command to many units: when the page is next seen, and once more if they had no time to obey by then. */
+export function whenObeyed(look: () => void) {
+  const { shown } = usePage()
+  let obeyed: number | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function turn() {
+    clearTimeout(timer)
+    if (obeyed === undefined || !shown.value) return
+    const left = obeyed - Date.now()
+    if (left > 0) timer = setTimeout(turn, left)
+    else obeyed = undefined
+    look()
+  }
+  unitsChanged.on(() => {
+    obeyed = Date.now() + MOMENT
+    clearTimeout(timer)
+    timer = setTimeout(turn, MOMENT)
+  })
+  watch(shown, turn)
+  onScopeDispose(() => clearTimeout(timer))
+}

@@ -1,0 +1,84 @@
+import type { EnergyCalls, ReportType } from '@/api/calls/energy'
+import { t } from '@/locale'
+import { handover } from '@/shell/events'
+import { spanOf } from './period'
+
+/** An analysis of some months; without an address nobody has asked for it yet. */
+export interface EnergyReport {
+  name: string
+  reportUrl: string
+  startDate: string
+  endDate: string
+}
+export interface OfferedReport extends EnergyReport {
+  type: ReportType
+}
+
+/** The finished report that the next page shows. */
+export const openedReport = handover<EnergyReport>('zef_energy_preview_pdf_info')
+
+const NEWS = 5 // on this day of a month the report of the last one is there
+const two = (n: number) => String(n).padStart(2, '0')
+
+/** The month whose report belongs to a date: its own, or the newest one there is while it still goes on. */
+export function reportMonth(date: string, today = new Date()): string {
+  const now = `${today.getFullYear()}-${two(today.getMonth() + 1)}`
+  if (date.slice(0, 7) < now) return date.slice(0, 7)
+  const last = new Date(today.getFullYear(), today.getMonth() - (today.getDate() < NEWS ? 2 : 1), 1)
+  return `${last.getFullYear()}-${two(last.getMonth() + 1)}`
+}
+
+type Months = ReturnType<EnergyCalls['getReportListV3']>
+type Years = ReturnType<EnergyCalls['getReportYearMonthList']>
+
+/** The report of one month; with `orNewest` the newest of that year stands in for one that is missing. */
+export function monthReports(list: Months = [], month = '', orNewest = false): OfferedReport[] {
+  const newest = [...list].sort((a, b) => a.yearMonthFormat.localeCompare(b.yearMonthFormat)).at(-1)
+  const found = list.find((one) => one.yearMonthFormat === month) ?? (orNewest ? newest : undefined)
+  if (!found) return []
+  const { yearMonthFormat, reportUrl } = found
+  return [
+    {
+      name: `${yearMonthFormat.replace('-', '.')} ${t('pages.zef-energy-detail.index.月度分析报告')}`,
+      reportUrl,
+      ...spanOf('month', `${yearMonthFormat}-01`),
+      type: 'energy_saving_monthly_report',
+    },
+  ]
+}
+
+const inFirstHalf = (today: Date) => today.getMonth() < 6
+/** In the first half of a year the last one is told as a whole, in the second half this one by its halves. */
+export const reportYear = (today = new Date()) => today.getFullYear() - Number(inFirstHalf(today))
+
+export function yearReports(answer?: Years, today = new Date()): OfferedReport[] {
+  const whole = inFirstHalf(today)
+  const list = (whole ? answer?.annualYearMonthVOList : answer?.yearMonthVOList) ?? []
+  return list.map(
+    ({ startYearMonth: { yearMonthFormat: start }, endYearMonth: { yearMonthFormat: end }, reportUrl }) => ({
+      name: whole
+        ? `${reportYear(today)} ${t('pages.zef-energy-detail.index.年度分析报告')}`
+        : `${start.replace('-', '.')}~${end.slice(5)} ${t('pages.zef-energy-detail.index.半年度分析报告')}`,
+      reportUrl,
+      startDate: `${start}-01`,
+      endDate: `${end}-01`, // the cloud wants the first day of the last month
+      type: whole ? 'air_conditioning_annual_report' : 'air_conditioning_semi_annual_report',
+    }),
+  )
+}
+
+const CHAPTERS = {
+  showEnergyOverview: true,
+  showAirConditioningUsingOverview: true,
+  showAirConditioningEnergyAnalysis: true,
+  showOperationRiskAlerts: true,
+}
+export const reportOrder = ({ type, startDate, endDate }: OfferedReport, projectId: string) => ({
+  param: JSON.stringify({
+    projectId,
+    startDate,
+    endDate,
+    ...(type === 'air_conditioning_semi_annual_report' ? CHAPTERS : {}),
+  }),
+  type,
+})

@@ -1,0 +1,121 @@
+import type { ControlItem } from '@/api/calls/control'
+import type { SavingUnit, SwitchOffAdvice, TemperatureAdvice } from '@/api/calls/energy'
+import type { ScheduleConflict, ScheduleForm } from '@/api/calls/schedules'
+import { countNameLength } from '@/utils/names'
+import { moved } from './period'
+
+/** Who may turn a suggestion into commands. */
+export const rights = { off: 'velacor_createSmartSchedule', temp: 'velacor_energyBatchControl' } as const
+
+/** Some units with what would save energy: a time to switch them off, or the last temperature to heat or cool to. */
+export interface Suggestion {
+  readonly key: string
+  readonly kind: 'off' | 'heat' | 'cool'
+  /** the cloud's name for it, which its schedule keeps */
+  readonly id?: string
+  units: readonly SavingUnit[]
+  /** "22:30", or the temperature */
+  at: string
+  /** kWh a year */
+  saving: number
+  ticked: boolean
+  /** schedules that command the same units at the same time */
+  conflicts: readonly ScheduleConflict[]
+  /** has been carried out */
+  done: boolean
+}
+
+type Advice = Pick<Suggestion, 'id' | 'units' | 'at' | 'saving'>
+const rowsOf = (kind: Suggestion['kind'], list: readonly Advice[]) =>
+  list.map((one, i): Suggestion => ({
+    key: `${kind}-${one.at}-${i}`,
+    kind,
+    ...one,
+    ticked: true,
+    conflicts: [],
+    done: false,
+  }))
+
+export const fromTimes = (list: readonly SwitchOffAdvice[]) =>
+  rowsOf(
+    'off',
+    list.map(({ id, offIndoorList: units, offTime, offSave: saving }) => ({
+      id,
+      units,
+      at: offTime.slice(0, 5),
+      saving,
+    })),
+  )
+
+export const fromTemperatures = ({ heatList, coldList }: Partial<TemperatureAdvice>) => [
+  ...rowsOf(
+    'heat',
+    (heatList ?? []).map(({ heatIndoorList: units, heatTemp, heatSave: saving }) => ({
+      units,
+      at: String(heatTemp),
+      saving,
+    })),
+  ),
+  ...rowsOf(
+    'cool',
+    (coldList ?? []).map(({ coldIndoorList: units, coldTemp, coldSave: saving }) => ({
+      units,
+      at: String(coldTemp),
+      saving,
+    })),
+  ),
+]
+
+/** The time follows the name, and both have to fit into the name of a schedule. */
+const LONGEST = 30 - '22:30'.length
+export const fitsName = (name: string) => !!name.trim() && countNameLength(name) <= LONGEST
+
+const EVERY_DAY = '? * 1,2,3,4,5,6,7'
+
+/** A schedule that switches the units of a suggestion off every day, from today on for some years. */
+export function switchOffSchedule(
+  { id, at, units }: Suggestion,
+  { name, years, projectId, today }: { name: string; years: number; projectId: string; today: string },
+): ScheduleForm {
+  const [hour, minute] = at.split(':')
+  return {
+    deviceType: 'indoor',
+    projectId,
+    name: name + at,
+    startDate: today,
+    endDate: moved('year', today, years),
+    excludeDate: '',
+    scheduleRule: `0 0 0 ${EVERY_DAY}`,
+    repeatMode: 1,
+    scheduleType: 'NORMAL',
+    status: 'ENABLE',
+    holidaySchedule: false,
+    ignoreHoliday: false,
+    isAll: 0,
+    alwaysEnable: false,
+    taskInstructList: [
+      {
+        deviceNids: units.map(({ nid }) => nid),
+        deviceSns: units.map(({ sn }) => sn),
+        orderName: `${at} | 关机`, // stored in one language, whoever saves it
+        propertyList: [{ name: 'onOff', value: '0' }],
+        runMode: 'TIMING',
+        runTime: at,
+        scheduleRule: `0 ${Number(minute)} ${hour} ${EVERY_DAY}`,
+      },
+    ],
+    forgetSmartSchId: id,
+  }
+}
+
+/** Locks the temperature beyond which the units of a suggestion shall not heat or cool. */
+export const temperatureLock = ({ kind, at }: Suggestion): ControlItem[] =>
+  kind === 'heat'
+    ? [
+        { name: 'isLockHeatingTempUpper', value: '1' },
+        { name: 'lockHeatingTempUpperLimit', value: at },
+      ]
+    : [
+        { name: 'isLockCoolingTempLower', value: '1' },
+        { name: 'lockCoolingTempLowerLimit', value: at },
+      ]

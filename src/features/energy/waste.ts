@@ -1,0 +1,136 @@
+import type { WastefulOutdoor } from '@/api/calls/energy'
+import { api } from '@/api/client'
+import { lang, type TextKey } from '@/locale'
+import { handover } from '@/shell/events'
+import { timestampToTime } from '@/utils/time'
+import { spanOf } from './period'
+
+/**
+ * The reasons why a building uses more energy than it has to. The cloud counts each by itself, and calls it `module` where
+ * it is chosen, `type` where it is asked for; `list` and `total` are the days and the sum of its answer, `field` what a
+ * day has of it.
+ */
+export const reasons = [
+  {
+    module: 'forget_off',
+    title: 'pages.zef-energy.index.疑似忘关机能耗',
+    of: 'building',
+    load: api.forgetEnergyWaste,
+    mode: 'off',
+    type: 'forget',
+    field: 'forgetEnergy',
+    list: 'forgetWasteList',
+    total: 'forgetEnergy',
+    paint: '#625EE2',
+    glyph: 'icon-gj',
+    colours: ['#5059E5', '#9238FF'],
+  },
+  {
+    module: 'temp_setting',
+    title: 'pages.zef-energy.index.疑似设定温度过低过高能耗',
+    of: 'building',
+    load: api.overRunEnergyWaste,
+    mode: 'temp',
+    type: 'over_run',
+    field: 'overRunEnergy',
+    list: 'overRunWasteList',
+    total: 'overRunEnergy',
+    paint: '#FF7D19',
+    glyph: 'icon-gg',
+    colours: ['rgb(240 174 69 / 60%)', '#FF7D19'],
+  },
+  {
+    module: 'building_unusual',
+    title: 'page.zefnh.建筑负荷异常能耗',
+    of: 'building',
+    load: api.openWindowEnergyWaste,
+    mode: 'waste',
+    type: 'open_window',
+    field: 'openWindowEnergy',
+    list: 'openWasteList',
+    total: 'openEnergy',
+    paint: '#00A3DB',
+    glyph: 'icon-gc',
+    colours: ['rgb(10 164 188 / 60%)', '#00A3DB'],
+  },
+  {
+    module: 'poor_heat',
+    title: 'page.zefnh.疑似散热不良能耗',
+    of: 'device',
+    load: api.heatDissEnergyWaste,
+    mode: 'poor_heat',
+    type: 'poor_heat',
+    field: 'poorHeatEnergy',
+    list: 'poorHeatList',
+    total: 'poorHeatEnergy',
+    paint: '#00A3DB',
+    glyph: 'icon-sr',
+    colours: ['#79E8FB', '#02C6BD'],
+  },
+  {
+    module: 'refrigerant_unusual',
+    title: 'page.zefnh.冷媒量异常能耗',
+    of: 'device',
+    load: api.refrigerantAbnormalEnergyWaste,
+    mode: 'refrigerant_unusual',
+    type: 'refrigerant_unusual',
+    field: 'refrigerantEnergy',
+    list: 'refrigerantList',
+    total: 'refrigerantEnergy',
+    paint: '#EB1380',
+    glyph: 'icon-lm',
+    colours: ['#FF82A4', '#EA0B7E'],
+  },
+] as const satisfies readonly { title: TextKey; [more: string]: unknown }[]
+
+export type Reason = (typeof reasons)[number]
+
+/** All outdoor units behind a kind of waste, for the page that lists them. */
+export const wastefulUnits = handover<readonly WastefulOutdoor[]>('zef-energy-waste-info')
+
+/** What helps where the app cannot help by itself. */
+export const advice: Readonly<Partial<Record<Reason['mode'], { texts: readonly TextKey[]; calls?: boolean }>>> = {
+  waste: { texts: ['page.zefnh.jskcpc', 'page.zefnh.zjzrkhmk'] },
+  poor_heat: {
+    texts: [
+      'page.zefnh.xcsrhjyh',
+      'page.zefnh.yhjzzfql',
+      'page.zefnh.jsqtryyx',
+      'page.zefnh.lxjxshkwsh',
+      'page.zefnh.azplzz',
+      'page.zefnh.kwpllzxcg',
+    ],
+  },
+  /** the maker's service is named and can be called */
+  refrigerant_unusual: { texts: ['page.zefnh.jxzydlmlczfw'], calls: true },
+}
+
+const dayOf = (date: Date) => timestampToTime(date.getTime()).slice(0, 10)
+
+/** The twelve whole months before this one. */
+export function lastMonths(today = new Date()) {
+  const [year, month] = [today.getFullYear(), today.getMonth()]
+  return { startDate: dayOf(new Date(year - 1, month, 1)), endDate: dayOf(new Date(year, month, 0)) }
+}
+
+/** This month, from its first day to its last. */
+export function thisMonth(today = new Date()) {
+  const [year, month] = [today.getFullYear(), today.getMonth()]
+  return { startDate: dayOf(new Date(year, month, 1)), endDate: dayOf(new Date(year, month + 1, 0)) }
+}
+
+/** kWh without a fraction; Chinese counts large amounts in ten thousands. */
+export const wasteText = (energy = 0) =>
+  energy > 100_000 && lang() === 'zh-Hans' ? `${Math.floor(energy / 10_000)}万` : String(Math.floor(energy))
+
+/** The month before this one, by its name. */
+export const lastMonth = (today = new Date()) =>
+  new Date(today.getFullYear(), today.getMonth() - 1, 1).toLocaleDateString(lang(), { year: 'numeric', month: 'long' })
+
+/** Every day of the month that holds a date. */
+export function wholeMonth(date: string): { dt: string }[] {
+  const { startDate, endDate } = spanOf('month', date)
+  return Array.from({ length: Number(endDate.slice(8)) }, (_, day) => ({
+    dt: startDate.slice(0, 8) + String(day + 1).padStart(2, '0'),
+  }))
+}

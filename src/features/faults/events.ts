@@ -1,0 +1,99 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { Envelope, Paging } from '@/api/calls'
+import type { FaultAsk, FaultCounts, FaultRecord } from '@/api/calls/faults'
+import { api } from '@/api/client'
+import { usage } from '@/api/usage'
+import type { Route } from '@/config/pages'
+import { usePagedList } from '@/features/lists/pagedList'
+import type { FaultyUnit } from '@/features/repair/order'
+import { t, type TextKey } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
+import { loading } from '@/shell/notices'
+import { session } from '@/store/session'
+import type { MessageKind } from './messages'
+
+/** What a list of faults can be narrowed to; the first chip stands for all. */
+export interface FaultChip {
+  code: string
+  label: TextKey
+  ask: Pick<FaultAsk, 'devType' | 'deviceType'>
+  count: keyof FaultCounts
+}
+
+type FaultPage = (ask: FaultAsk & Required<Paging>) => Promise<Envelope<FaultRecord[]>>
+
+/** The events of a kind of equipment. */
+export interface EventKind {
+  chips: readonly FaultChip[]
+  page: FaultPage
+  /** how many there are under each chip */
+  counts?: () => Promise<Envelope<FaultCounts>>
+  detail: Route
+  history: Route
+  repair(units: readonly FaultyUnit[]): void
+  /** many faults can be reported in one order */
+  batch?: boolean
+  messages: MessageKind
+}
+
+export const projectId = () => session.project.value?.id ?? ''
+
+/** The chips with their counts, and the faults under the chosen one. */
+export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'page' | 'counts'>, eventType = 'fault') {
+  const list = usePagedList(page)
+  const code = ref('')
+  const counted = shallowRef<Partial<FaultCounts>>({})
+  const current = computed(() => chips.find((chip) => chip.code === code.value) ?? chips[0]!)
+
+  const load = () => list.load({ projectId: projectId(), eventType, ...current.value.ask })
+  async function count() {
+    const answer = await counts?.().catch(() => undefined) // the last counts stay
+    if (answer?.data) counted.value = answer.data
+  }
+  const again = async () => void (await Promise.all([load(), count()]))
+  return {
+    list,
+    current,
+    chips: computed(() =>
+      chips.map((chip) => ({
+        ...chip,
+        label: t(chip.label),
+        value: counts ? (counted.value[chip.count] ?? 0) : undefined,
+      })),
+    ),
+    /** how many there are under the chosen chip */
+    count: computed(() => counted.value[current.value.count] ?? 0),
+    async choose(next: string) {
+      code.value = next
+      await load()
+    },
+    /** the list and its counts */
+    again,
+    /** the same, under the first chip */
+    async begin() {
+      code.value = ''
+      await again()
+    },
+    /** the same, keeping the place of whoever comes back to them */
+    refresh: async () => void (await Promise.all([list.rows.value.length ? list.refresh() : load(), count()])),
+  }
+}
+
+/** Opens one order for every fault under a chip that nobody has reported yet. */
+export async function repairAll({ ask }: FaultChip, repair: EventKind['repair']) {
+  usage.click('FAULT', 'ZEF_PLRX', '批量报修')
+  const done = loading(t('common.loading'))
+  try {
+    const { data } = await api.allFault({ projectId: projectId(), ...ask })
+    if (data?.length) return repair(data)
+  } catch {
+    return // the client has said why
+  } finally {
+    done()
+  }
+  await dialogs.alert({
+    title: t('common.prompt'),
+    content: t('page.fault.faultDeviceEmptyTip'),
+    confirmText: t('page.device.detail.close'),
+  })
+}

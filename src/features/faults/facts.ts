@@ -1,0 +1,108 @@
+import type { FaultDetail } from '@/api/calls/faults'
+import type { FaultyUnit } from '@/features/repair/order'
+import { t, type TextKey } from '@/locale'
+
+/** What a page tells about one fault: cards of labels and values. */
+export interface Fact {
+  label: TextKey
+  value?: string | number
+  look?: 'bad' | 'ok' | 'warn'
+  /** a number that somebody will want elsewhere */
+  copies?: boolean
+  /** sentences, under their label */
+  long?: boolean
+  /** leads on */
+  open?: () => void
+}
+export interface Told {
+  title: TextKey
+  cards: readonly { title: TextKey; facts: readonly Fact[] }[]
+  /** what can be reported for repair now */
+  repairs?: FaultyUnit
+}
+
+/** The rows about an order for repair. */
+export const orderFacts = (fault: Pick<FaultDetail, 'orderSource' | 'serviceOrderNo' | 'serviceStatus'>): Fact[] => [
+  {
+    label: 'page.fault.detail.repairType',
+    value: t(fault.orderSource === 'afterSale' ? 'page.fault.detail.repairType1' : 'page.fault.detail.repairType2'),
+  },
+  { label: 'page.fault.detail.serviceOrderNumber', value: fault.serviceOrderNo, copies: true },
+  { label: 'page.fault.detail.serviceProgress', value: fault.serviceStatus },
+]
+
+/** A fault or a warning of an air conditioner; `control` leads to the machine of a warning. */
+export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => void): Told {
+  const { deviceName, errorCode, errorName, maintenanceStatus } = fault
+  const warns = fault.eventType === 'warning'
+  const host: Fact[] = fault.isMasterOutdoor
+    ? [{ label: 'pages.fault.fault-detail.index.主机条码', value: t('pages.fault.fault-detail.index.当前设备为主机') }]
+    : fault.outdoorDevSn
+      ? [{ label: 'pages.fault.fault-detail.index.主机条码', value: fault.outdoorDevSn, copies: true }]
+      : []
+  const device: Told['cards'][number] = {
+    title: 'pages.water.detail.deviceInfo',
+    facts: [
+      { label: 'page.fault.detail.deviceName', value: deviceName },
+      { label: 'page.task.detail.areaName', value: fault.areaName },
+      { label: 'page.fault.detail.deviceClass', value: fault.sysTypeName },
+      { label: 'pages.fault.fault-detail.index.设备类别', value: fault.deviceType },
+      { label: 'page.fault.detail.deviceModel', value: fault.sn8Type },
+      { label: 'pages.fault.fault-detail.index.设备条码', value: fault.sn, copies: true },
+      ...host,
+    ],
+  }
+  if (warns)
+    return {
+      title: 'page.zef.warning.detail.title',
+      cards: [
+        device,
+        {
+          title: 'page.zef.warning.detail.warning',
+          facts: [
+            {
+              label: 'page.fault.detail.deviceName',
+              value: deviceName,
+              open: fault.devType === 'outdoor' ? undefined : () => control(fault),
+            },
+            { label: 'page.zef.warning.detail.warningCode', value: errorCode },
+            { label: 'page.zef.warning.detail.warningDesc', value: errorName },
+            { label: 'page.zef.warning.detail.startTime', value: fault.prjStartTime || '—' },
+          ],
+        },
+      ],
+    }
+  const reported = Number(maintenanceStatus) === 1
+  return {
+    title: 'page.fault.detail.title',
+    cards: [
+      device,
+      {
+        title: 'pages.fault.fault-detail.index.故障及报修',
+        facts: [
+          {
+            label: 'page.fault.detail.errorCode',
+            value: [errorCode, errorName].filter(Boolean).join('\n'),
+            long: true,
+          },
+          { label: 'page.fault.detail.startTime', value: fault.prjStartTime || '—' },
+          {
+            label: 'pages.water.detail.hasReportRepair',
+            value: t(reported ? 'page.fault.isRepair' : 'page.fault.noRepair'),
+            look: Number(maintenanceStatus) === 0 ? 'bad' : undefined,
+          },
+          ...(reported
+            ? [
+                ...orderFacts(fault),
+                {
+                  label: 'pages.fault.fault-detail.index.服务反馈' as const,
+                  value: fault.askOrderId ? t('page.fault.detail.heplerFeebackTip') : '-',
+                },
+              ]
+            : []),
+        ],
+      },
+    ],
+    repairs: Number(maintenanceStatus) === 0 ? fault : undefined,
+  }
+}

@@ -1,0 +1,45 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { GroupNode } from '@/api/calls/devices'
+import { api } from '@/api/client'
+import { t } from '@/locale'
+import { toast } from '@/shell/notices'
+import { session } from '@/store/session'
+import { groupsWithDevices } from './shapes'
+import { useTickTree } from './tickTree'
+
+/** The units of the project in their groups, to choose some. What is chosen already may be given at once. */
+export function useUnitTree(given: readonly string[] = [], ask = api.getTreeWithDevice) {
+  const groups = shallowRef<GroupNode[]>([])
+  const state = ref<'loading' | 'ready' | 'failed'>('loading')
+  const tree = useTickTree(groups, groupsWithDevices, { keeps: 'leaves' })
+  tree.ticked.value = new Set(given)
+  const chosen = computed(() => tree.chosen.value.filter(({ leaf }) => leaf !== undefined))
+
+  async function load() {
+    state.value = 'loading'
+    const indoor = { projectId: session.project.value?.id ?? '', deviceType: 'indoor' }
+    try {
+      groups.value = (await ask({ ...indoor, showUngroup: true, showUngroupDevice: true })).data ?? []
+      state.value = 'ready'
+    } catch {
+      state.value = 'failed'
+    }
+  }
+  void load()
+
+  return {
+    tree,
+    state,
+    load,
+    units: computed(() => chosen.value.flatMap(({ leaf }) => leaf ?? [])),
+    /** the top groups in which they stand */
+    topGroups: computed(() => [...new Set(chosen.value.map((node) => tree.path(node)[0]!.name))]),
+    /** whether there is a choice to go on with; if not, the user is told why */
+    complete() {
+      if (state.value !== 'ready') return false
+      if (!chosen.value.length)
+        toast(t(groups.value.length ? 'page.schedule.create.validSelectDevice' : 'page.group.noGroupTip'))
+      return chosen.value.length > 0
+    },
+  }
+}

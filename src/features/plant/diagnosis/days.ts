@@ -1,0 +1,18 @@
+import dayjs from 'dayjs'
+import type { HealthRow } from '@/api/calls/chiller'
+import type { DateRange } from '@/components/RangePicker'
+
+/** The last seven days, today included. */
+export const lastWeek = (): DateRange => ({
+  start: dayjs().subtract(6, 'day').format('YYYY-MM-DD'),
+  end: dayjs().format('YYYY-MM-DD'),
+})
+
+/** A value of the diagnosis day by day; what is missing, or "nan", is a gap. */
+export const daily = (rows: readonly HealthRow[], read: (row: HealthRow) => number | string | null | undefined) =>
+  rows.map((row) => {
+    const value = read(row)
+    return value === null || value === undefined || !Number.isFinite(Number(value))
+      ? undefined
+      : Number(Number(value).toFixed(2))
+  })

@@ -1,0 +1,18 @@
+import { api } from '@/api/client'
+import { tabs } from '@/shell/stack'
+import { session } from '@/store/session'
+import type { Plant } from '../plant'
+
+/** Marks on the tab bar how many faults are active now. */
+export async function countFaults({ filter, badge }: Plant): Promise<number> {
+  const projectId = session.project.value?.id
+  const { totalCount = 0 } = projectId
+    ? await api.getDevicesFaultByPage({ projectId, status: 1, pageIndex: 1, pageSize: 1, ...filter })
+    : {}
+  tabs.badge(badge, totalCount)
+  return totalCount
+}
+
+/** The faults that this user has not looked at. */
+export const unread = ({ filter }: Plant) =>
+  api.getWaterFaultUnread({ projectId: session.project.value?.id ?? '', ...filter })

@@ -1,0 +1,41 @@
+import { computed, ref } from 'vue'
+import type { ChillerDetail } from '@/api/calls/chiller'
+import { api } from '@/api/client'
+import { t } from '@/locale'
+import { toast } from '@/shell/notices'
+import { session } from '@/store/session'
+
+/** Only these can be commanded, and a slave follows its master. */
+const CONTROLLED = 'waterCooledChiller'
+export const canBeControlled = (machine?: Pick<ChillerDetail, 'deviceType' | 'masterSalveCode'>) =>
+  machine?.deviceType === CONTROLLED && Number(machine.masterSalveCode) !== 2
+
+/**
+ * Who may command a project's chillers: managers once their application has been granted, others by their right.
+ * "asks" can apply, "applied" has done so, "none" must ask a manager.
+ */
+export function useControlAccess() {
+  const { user, project } = session
+  const projectCode = project.value?.code ?? ''
+  const manages = !!user.value?.isAppManager || Number(user.value?.isManager) === 1
+  const status = ref<1 | 2 | 3>(1)
+
+  async function check() {
+    if (!manages) return
+    const { data } = await api.postChillerCheckControlAuth({ projectCode })
+    if (data) status.value = data
+  }
+  async function apply() {
+    await api.postChillerSendControlAuth({ projectCode })
+    toast(t('page.device.detail.applyPermission'))
+    await check()
+  }
+  const access = computed(() =>
+    manages
+      ? ({ 1: 'asks', 2: 'applied', 3: 'granted' } as const)[status.value]
+      : session.can('waterDevice-control')
+        ? 'granted'
+        : 'none',
+  )
+  return { access, check, apply }
+}

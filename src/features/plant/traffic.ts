@@ -1,0 +1,14 @@
+import type { SimTraffic } from '@/api/calls/chiller'
+
+type Plan = Pick<SimTraffic, 'trafficValue' | 'dataPlan'>
+
+/** How much of the plan is used, in per cent and never more than all of it. */
+export function shareOf({ trafficValue, dataPlan }: Plan): number {
+  const used = Number(trafficValue)
+  return used > 0 ? Math.min(100, (used / Number(dataPlan)) * 100) : 0
+}
+/** What is left of the plan; less than nothing when it was exceeded. */
+export function restOf({ trafficValue, dataPlan }: Plan): string {
+  const left = Number(dataPlan) - Number(trafficValue)
+  return Number.isNaN(left) ? '-' : `${left.toFixed(2)}MB`
+}

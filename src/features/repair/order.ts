@@ -1,0 +1,81 @@
+import type { AreaNode } from '@/components/AreaPicker'
+import { t, type TextKey } from '@/locale'
+import { appEvent, handover } from '@/shell/events'
+import { open } from '@/shell/stack'
+
+/** A machine that is to be repaired, and the fault that it is about. */
+export interface FaultyUnit {
+  nid: string
+  deviceName: string
+  faultId?: string
+}
+
+/** Told when an order was sent: lists of faults ask again. */
+export const repairOrdered = appEvent()
+
+/** What the next order is about. */
+export const faultyUnits = handover<readonly FaultyUnit[]>('fault_device_list')
+
+/** Opens the form for these machines; `type` names a kind that orders repairs in a way of its own. */
+export function orderRepair(units: readonly FaultyUnit[], type?: 'water' | 'air-compressor') {
+  faultyUnits.put(units.map(({ nid, deviceName, faultId }) => ({ nid, deviceName, faultId })))
+  open('pages/repair/index', { type })
+}
+
+/** Monday 1 to Sunday 7 */
+const WEEK = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const
+export const weekdays = WEEK.map((day, i) => ({ value: i + 1, text: `page.repair.${day}` as TextKey }))
+export const dayNames = (days: readonly number[]) =>
+  weekdays.filter(({ value }) => days.includes(value)).map(({ text }) => t(text))
+
+/** Where somebody has to come. */
+export interface Place {
+  /** what the form shows of the area */
+  areaName: string
+  /** what stands before the street in the address */
+  before: string
+  areaCode?: string
+}
+
+/** What the form begins with. */
+export interface Contact extends Partial<Place> {
+  name?: string
+  phone?: string
+  address?: string
+  latitude?: string | number
+  longitude?: string | number
+  days?: readonly number[]
+  /** goes back with the order as it came */
+  more?: object
+}
+
+export interface Order {
+  name: string
+  phone: string
+  /** complete, with the area before it */
+  address: string
+  areaCode?: string
+  latitude?: string | number
+  longitude?: string | number
+  days: readonly number[]
+  remark?: string
+  units: readonly FaultyUnit[]
+  more?: object
+}
+
+/** How a kind of equipment has its machines repaired. */
+export interface RepairKind {
+  units(): readonly FaultyUnit[]
+  contact(): Promise<Contact>
+  areas(parent?: AreaNode): Promise<readonly AreaNode[]>
+  /** what the levels of an area, from the top down, come to in the form */
+  placeOf(path: readonly AreaNode[]): Place
+  /** what is wrong with a phone number */
+  phone?(text: string): TextKey | undefined
+  /** the longest phone number that its cloud takes */
+  phoneMax?: number
+  areaLabel?: TextKey
+  /** the form that a place is chosen for on the map, if it can be */
+  map?: 'zef' | 'heatPump'
+  send(order: Order): Promise<unknown>
+}

@@ -1,0 +1,31 @@
+import type { ControlItem } from '@/api/calls/control'
+import { dict } from '@/api/dictionaries'
+import { t } from '@/locale'
+
+/** One thing that a command sets, as it is shown beside others. */
+export interface Chip {
+  text: string
+  glyph: string
+  look?: 'cool' | 'heat' | 'wind' | 'dry' | 'auto'
+}
+/** How a kind of equipment shows what its commands set; what it does not know is left out. */
+export type ChipOf = (item: ControlItem) => Chip | undefined
+
+export const valueOf = (items: readonly ControlItem[], name: string) => items.find((item) => item.name === name)?.value
+
+/** "2" switches on, and off again later */
+export const switchesOn = (items: readonly ControlItem[]) => ['1', '2'].includes(String(valueOf(items, 'onOff')))
+export const powerText = (items: readonly ControlItem[]) =>
+  t(switchesOn(items) ? 'page.task.detail.on' : 'page.task.detail.off')
+
+/** "08:05 | ON | Cool | 24℃": the name that is stored with a command, in the language of whoever saved it. */
+export function orderName(runTime: string, items: readonly ControlItem[]): string {
+  const words = [runTime, powerText(items)]
+  const [mode, air, temp] = ['runMode', 'hrv_runMode', 'tempSetting'].map((name) => valueOf(items, name))
+  if (switchesOn(items)) {
+    if (mode) words.push(dict('runMode').text(mode))
+    if (air) words.push(dict('hrv_runMode').text(air))
+    if (temp) words.push(`${temp}℃`)
+  }
+  return words.join(' | ')
+}

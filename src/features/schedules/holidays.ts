@@ -1,0 +1,38 @@
+import { shallowRef } from 'vue'
+import { api } from '@/api/client'
+import { isDomestic } from '@/config/build'
+import { stored } from '@/shell/storage'
+
+/** Public holidays, and the days of weekends that are worked instead. Both are known for China alone. */
+type Holiday = { holiday: string; type: 0 | 1 }
+
+const kept = stored<Holiday[]>('holidays')
+const days = shallowRef(new Map((isDomestic ? kept.get() : [])?.map(({ holiday, type }) => [holiday, type])))
+const asked = new Map<string, Promise<void>>()
+
+/** Those of other countries are known to the cloud alone. */
+export const knowsHolidays = isDomestic
+
+async function read(year: string) {
+  if ([...days.value.keys()].some((day) => day.startsWith(year))) return
+  try {
+    const { data } = await api.getHolidayList({ year })
+    days.value = new Map([...days.value, ...(data ?? []).map((one) => [one.holiday, one.type] as const)])
+    kept.set(Array.from(days.value, ([holiday, type]) => ({ holiday, type })))
+  } catch {
+    asked.delete(year)
+  }
+}
+
+/** Has the holidays of these years, "2026", ready for `dayOff`; a year that could not be read is asked for again. */
+export async function loadHolidays(...years: readonly string[]) {
+  if (!isDomestic) return
+  for (const year of years) if (!asked.has(year)) asked.set(year, read(year))
+  await Promise.all(years.map((year) => asked.get(year)))
+}
+
+/** "free", "worked", or neither for an ordinary day. */
+export function dayOff(day: string): 'free' | 'worked' | undefined {
+  const type = days.value.get(day)
+  return type === undefined ? undefined : type ? 'worked' : 'free'
+}

@@ -1,0 +1,108 @@
+import type { CalendarDay, CalendarTask, ScheduleCalls } from '@/api/calls/schedules'
+import type { Envelope } from '@/api/calls'
+import type { Route } from '@/config/pages'
+import type { CommandEditor } from '@/features/control/editor'
+import type { TreeShape } from '@/features/groups/tickTree'
+import type { TextKey } from '@/locale'
+import { appEvent } from '@/shell/events'
+import type { Project } from '@/store/keys'
+import type { ChipOf } from './command'
+
+/** A schedule was saved or deleted: lists ask again. */
+export const schedulesChanged = appEvent()
+
+/** A unit that a schedule can command. */
+export interface Unit {
+  nid: string
+  sn: string
+  name: string
+  /** its commands are those of this type */
+  type: string
+  vrfIndoorTypeName?: string
+}
+export interface Group {
+  id: string | number
+  name: string
+  groups: readonly Group[]
+  units: readonly Unit[]
+}
+export const groupsOfUnits: TreeShape<Group, Unit> = {
+  group: ({ id, name, groups, units }) => ({ id, name, children: groups, leaves: units }),
+  leaf: ({ nid, name }) => ({ id: nid, name }),
+}
+
+/** Units that are chosen from one tree. */
+export interface UnitTree {
+  /** where there are several trees: what it holds; each can then be switched off */
+  title?: TextKey
+  types: readonly string[]
+  load(project: Project): Promise<readonly Group[]>
+}
+
+/** What units of one type are told. */
+export interface UnitType {
+  /** heads its part of the summary */
+  title?: TextKey
+  /** heads its commands where one tree holds several types */
+  short?: TextKey
+  editor(units: () => readonly Unit[]): CommandEditor
+  chipOf: ChipOf
+}
+
+/** A schedule in a list, told by its first command within the days that are looked at. */
+export interface ScheduleRow extends CalendarTask {
+  /** it will run again, today or later */
+  isActive: boolean
+}
+export interface Line {
+  label: string
+  text: string
+}
+export interface Tab {
+  key: string
+  text: TextKey
+  has(row: ScheduleRow): boolean
+}
+
+type Call<Name extends keyof ScheduleCalls> = (
+  ...ask: Parameters<ScheduleCalls[Name]>
+) => Promise<Envelope<ReturnType<ScheduleCalls[Name]>>>
+
+/** What schedules of one kind of project have of their own. */
+export interface ScheduleKind {
+  calls: {
+    read: Call<'getById'>
+    conflicts: Call<'qryConflictSchedule'>
+    add: Call<'scheduleAdd'>
+    update: Call<'scheduleUpdate'>
+    remove: Call<'calendarDelete'>
+    enable: Call<'enableSchedule'>
+    enableCommand: Call<'enableScheduleTask'>
+    period: Call<'calendarPeriod'>
+  }
+  /** the page of one schedule */
+  page: Route
+  trees: readonly UnitTree[]
+  types: Readonly<Record<string, UnitType>>
+  /** the type of a schedule, from those of its commands */
+  typeOf(types: ReadonlySet<string>): string
+  /** the units of the first command of a type stand for those of all its commands */
+  firstDecides?: boolean
+  /** schedules for public holidays are kept without days */
+  bareHolidays?: boolean
+  /** numbered headings of the three steps; the title then says what is being done */
+  steps?: readonly [TextKey, TextKey, TextKey]
+  /** its own words for adding a command, and for the page that sets one */
+  words?: { add: TextKey; set: TextKey }
+  /** what the list shows differently */
+  list?: {
+    tabs?: readonly Tab[]
+    /** a word before the name */
+    tagOf?(row: ScheduleRow): { text: string; look?: 'ok' | 'warn' } | undefined
+    /** what a row tells when it is expanded */
+    linesOf?(row: ScheduleRow): readonly Line[]
+    /** the colours of the dots under a day, instead of a line */
+    dotsOf?(day: CalendarDay): readonly string[]
+  }
+  usage: { page: string; prefix: string }
+}

@@ -1,0 +1,33 @@
+import { expect, it, vi } from 'vitest'
+import { repeatOf } from './rule'
+import { everRuns } from './runDays'
+
+// Thursday and Friday are free, Saturday is worked instead
+const off: Record<string, string> = { '2026-10-01': 'free', '2026-10-02': 'free', '2026-10-10': 'worked' }
+vi.mock('./holidays', () => ({
+  knowsHolidays: true,
+  loadHolidays: () => Promise.resolve(),
+  dayOff: (day: string) => off[day],
+}))
+
+it.each([
+  ['a Monday within six days of Wednesday', '2026-09-02', '2026-09-07', repeatOf(0, [1]), true],
+  ['no Monday from Wednesday to Sunday', '2026-09-02', '2026-09-06', repeatOf(0, [1]), false],
+  ['a holiday first, a working day later', '2026-10-01', '2026-10-05', repeatOf(2), true],
+  ['holidays alone are no working days', '2026-10-01', '2026-10-02', repeatOf(2), false],
+  ['a Saturday that is worked', '2026-10-10', '2026-10-10', repeatOf(2), true],
+  ['a weekend', '2026-09-05', '2026-09-06', repeatOf(2), false],
+  ['a Thursday, but it is free', '2026-10-01', '2026-10-06', repeatOf(0, [4], true), false],
+  ['the same Thursday, holidays included', '2026-10-01', '2026-10-06', repeatOf(0, [4]), true],
+  [
+    'the only Monday left out',
+    '2026-09-02',
+    '2026-09-09',
+    { ...repeatOf(0, [1]), excludeDate: '2026-09-06~2026-09-07' },
+    false,
+  ],
+  ['no holiday', '2026-09-01', '2026-09-30', repeatOf(4), false],
+])('%s', async (_, startDate, endDate, repeat, runs) => {
+  expect(await everRuns({ startDate, endDate, ...repeat })).toBe(runs)
+  expect(await everRuns({ startDate, endDate, ...repeat, alwaysEnable: true })).toBe(true)
+})

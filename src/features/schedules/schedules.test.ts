@@ -1,0 +1,85 @@
+import { describe, expect, it } from 'vitest'
+import type { CalendarTask, ScheduleRecord } from '@/api/calls/schedules'
+import { differs, draftOf, formOf } from './draft'
+import { picked, wayIn } from './except'
+import { rowsOf } from './list'
+import { monthsBetween, monthWeeks } from './month'
+
+const record = (...commands: [id: string, runTime: string, type: string, nids: string[]][]) =>
+  ({
+    id: '7',
+    name: 'Offices',
+    startTime: '2024-05-01 00:00:00',
+    endTime: '2024-06-30 00:00:00',
+    scheduleRule: '0 0 0 ? * 1,2',
+    repeatMode: 0,
+    excludeDate: null as unknown as string,
+    scheduleTaskDtos: commands.map(([id, runTime, deviceType, deviceNids]) => ({
+      id,
+      status: 'DISABLE',
+      context: JSON.stringify({ runTime, deviceType, deviceNids, propertyList: [{ name: 'onOff', value: '0' }] }),
+    })),
+  }) as ScheduleRecord
+
+const units = { indoor: ['a', 'c'], heatingUnit: ['h'] }
+const unitsOf = (type: string) =>
+  (units[type as 'indoor'] ?? []).map((nid) => ({ nid, sn: `sn-${nid}`, name: nid, type }))
+const more = { projectId: '1', deviceType: 'indoor', isAll: 0 as const }
+
+describe('a schedule that is saved', () => {
+  it('sends every command with the days and the units of now, each type with its own', () => {
+    const draft = draftOf(record(['1', '08:05', 'indoor', ['a', 'b']], ['2', '08:05', 'heatingUnit', ['x']]), false)
+    const form = formOf({ ...draft, scheduleRule: '0 0 0 ? * 6,7' }, more, unitsOf)
+    expect(form).toMatchObject({ id: '7', startDate: '2024-05-01', excludeDate: '' })
+    expect(form.taskInstructList).toMatchObject([
+      {
+        id: '1',
+        status: 'DISABLE',
+        scheduleRule: '0 5 8 ? * 6,7',
+        deviceNids: ['a', 'c'],
+        deviceSns: ['sn-a', 'sn-c'],
+      },
+      { id: '2', deviceNids: ['h'] },
+    ])
+  })
+
+  it('is a new one when it was copied, and its commands stay switched off', () => {
+    const form = formOf(draftOf(record(['1', '08:05', 'indoor', ['a']]), true), more, unitsOf)
+    expect(form).not.toHaveProperty('id')
+    expect(form.taskInstructList[0]).not.toHaveProperty('id')
+    expect(form.taskInstructList[0]).toMatchObject({ status: 'DISABLE' })
+  })
+
+  it('notices commands that went to different units', () => {
+    const of = (...nids: string[][]) =>
+      differs(draftOf(record(...nids.map((one, i) => [`${i}`, `0${i}:00`, 'indoor', one] as never)), false).commands)
+    expect([of(['a', 'b'], ['b', 'a']), of(['a'], ['a', 'b'])]).toEqual([false, true])
+  })
+})
+
+it('lists each schedule of a period once, those that run again first', () => {
+  const task = (scheduleId: string, ...dateRange: string[]) => ({ scheduleId, dateRange }) as CalendarTask
+  const days = [
+    { day: '2024-05-01', tasks: [task('old', '2024-05-01'), task('now', '2024-05-01', '2024-05-10')] },
+    { day: '2024-05-02', tasks: [task('now', '2024-05-02', '2024-05-10'), task('today', '2024-05-09')] },
+    { day: '2024-06-01', tasks: [task('later', '2024-06-01')] },
+  ].map((one) => ({ ...one, normal: true, special: false }))
+  const rows = rowsOf(days, { start: '2024-05-01', end: '2024-05-31' }, '2024-05-09')
+  expect(rows.map((row) => `${row.scheduleId} ${row.isActive}`)).toEqual(['now true', 'today true', 'old false'])
+})
+
+it('picks days and spans that are left out', () => {
+  const taps = ['2024-05-20', '2024-05-15', '2024-05-25', '2024-05-25']
+  const entries: string[] = []
+  for (const day of taps) entries.push(picked(entries.at(-1) ?? '', day))
+  expect(entries).toEqual(['2024-05-20', '2024-05-15~2024-05-20', '2024-05-25', '2024-05-25~2024-05-25'])
+  expect(
+    ['2024-05-14', '2024-05-15', '2024-05-17', '2024-05-20'].map((day) => wayIn(entries.slice(1, 2), day)),
+  ).toEqual([[], ['from', 'picked'], ['between'], ['to', 'picked']])
+})
+
+it('draws months in weeks from Sunday', () => {
+  expect(['2026-02', '2024-05-15', '2026-08'].map((month) => monthWeeks(month).length)).toEqual([4, 5, 6])
+  expect(monthWeeks('2024-05')[0]![0]).toMatchObject({ date: '2024-04-28', inMonth: false, weekend: true })
+  expect(monthsBetween('2024-11-30', '2025-01-01')).toEqual(['2024-11', '2024-12', '2025-01'])
+})

@@ -1,0 +1,26 @@
+import { t } from '@/locale'
+
+/** Schedules that have priority, and periods that come again every year, in words. */
+
+export const typesOfSchedules = () => [
+  { value: 'SPECIAL' as const, name: t('page.schedule.home.priorityType') },
+  { value: 'NORMAL' as const, name: t('page.schedule.home.normalType') },
+]
+export const typeText = (type: string) =>
+  t(type === 'SPECIAL' ? 'page.schedule.home.priorityType' : 'page.schedule.home.normalType')
+
+interface When {
+  alwaysEnable?: boolean
+  startDate: string
+  endDate: string
+}
+/** "2026.11.01-2027.03.31" or "Every year 11.01-12.31" */
+export function whenText({ alwaysEnable, startDate, endDate }: When, dot = '.', to = '-'): string {
+  const [start, end] = [startDate, endDate].map((day) =>
+    day
+      .slice(alwaysEnable ? 5 : 0, 10)
+      .split('-')
+      .join(dot),
+  )
+  return `${alwaysEnable ? `${t('page.schedule.create.everyYear')} ` : ''}${start}${to}${end}`
+}

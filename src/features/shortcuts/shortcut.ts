@@ -1,0 +1,58 @@
+import type { ControlItem } from '@/api/calls/control'
+import type { QuickControl } from '@/api/calls/shortcuts'
+import { t, type TextKey } from '@/locale'
+import { appEvent, handover } from '@/shell/events'
+
+/** The icons that a shortcut can have; each is also the name of a glyph. */
+export const shortcutIcons = [
+  'icon-开关机',
+  'icon-除湿',
+  'icon-制冷',
+  'icon-制热',
+  'icon-节能',
+  'icon-住宅',
+  'icon-商店',
+  'icon-工厂',
+  'icon-办公室',
+  'icon-酒店',
+  'icon-卫生间',
+  'icon-公共区域',
+  'icon-咖啡厅',
+  'icon-餐厅',
+  'icon-活动室',
+] as const
+
+export const iconOf = ({ icon }: { icon?: string }) => shortcutIcons.find((one) => one === icon) ?? shortcutIcons[0]
+
+/** what its picture shows */
+export const iconWord = (icon: (typeof shortcutIcons)[number]) => t(`page.shortcuts.icon-${icon.slice(5)}` as TextKey)
+
+type Named = Pick<QuickControl, 'name' | 'origin' | 'isAll'>
+
+/** The two that the cloud provides in every project: all units on, and all off. */
+export const isBuiltIn = ({ origin, isAll }: Partial<Named>) => Number(origin) === 1 && Number(isAll) === 1
+
+/** The built-in shortcuts have names in the user's language. */
+export const shortcutName = (shortcut: Named): string =>
+  isBuiltIn(shortcut) ? t(shortcut.name === '设备全开' ? 'page.shortcut.allOn' : 'page.shortcut.allOff') : shortcut.name
+
+/** What a person says of a shortcut; its units and commands are chosen beside it. */
+export type ShortcutDraft = Named & Pick<QuickControl, 'icon' | 'remark' | 'onOff'> & { id?: number }
+
+export const newShortcut = (): ShortcutDraft => ({ name: '', remark: '', icon: shortcutIcons[0], onOff: 'ON' })
+
+/** The commands that a shortcut gives. */
+export function commandsOf({ context }: Pick<QuickControl, 'context'>): ControlItem[] {
+  try {
+    const items: unknown = JSON.parse(context ?? '')
+    return Array.isArray(items) ? (items as ControlItem[]) : []
+  } catch {
+    return []
+  }
+}
+
+/** Units chosen elsewhere, to begin a new shortcut with. */
+export const unitsForShortcut = handover<{ deviceNids: readonly string[] }>('addQuickControllFromRemote')
+/** The command that the next page is to edit; of a built-in shortcut its power stays as it is. */
+export const commandToEdit = handover<{ commands: readonly ControlItem[]; builtIn: boolean }>('sd_instruct_detail')
+export const commandEdited = appEvent<readonly ControlItem[]>()
