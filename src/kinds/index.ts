@@ -1,6 +1,7 @@
 import type { KindId } from '@/config/kinds'
-import type { KindHome } from '@/features/home/home'
+import type { EventKind } from '@/features/faults/events'
 import type { ProjectListKind } from '@/features/projects/projectList'
+import type { RepairKind } from '@/features/repair/order'
 
 /** What pages that serve whichever kind is current need of all kinds; the rest of a kind's folder is loaded by it. */
 
@@ -15,7 +16,7 @@ export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
   zef: { filter: '129,fjjngz', mode: '129', energyHome: true, states: units },
   zir: { filter: 'zir', mode: 'zir', states: units },
   heatPump: {
-    filter: '203',
+    filter: '203,135',
     mode: '203',
     title: 'page.heatPump.changeProject',
     warns: true,
@@ -36,8 +37,15 @@ export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
   fengjipanguan: { filter: 'fengjipanguan', mode: 'fengjipanguan', states: units },
 }
 
-/** The homes that share a route; a kind with a route of its own has its page load it. */
-export const sharedHomes = {
-  zef: async () => (await import('./zef/home')).home,
-  zir: async () => (await import('./zir/home')).home,
-} satisfies Partial<Record<KindId, () => Promise<KindHome>>>
+/** The events that share a route; a kind with a route of its own has its page load them. */
+export const sharedEvents = {
+  zef: async () => (await import('./zef/faults')).events,
+  zir: async () => (await import('./zir/faults')).events,
+} satisfies Partial<Record<KindId, () => Promise<EventKind>>>
+
+/** Who has machines repaired by one form; its page is told which of them asks. */
+export const sharedRepairs: Readonly<Record<string, () => Promise<RepairKind>>> = {
+  zef: async () => (await import('./zef/repair')).repair,
+  water: async () => (await import('./water/repair')).repair,
+  'air-compressor': async () => (await import('./water/repair')).repair,
+}

@@ -1,30 +1,43 @@
 import { expect, it } from 'vitest'
-import { canSwitch, isWorking, stateOf, type HeatPumpUnit } from './unit'
+import type { HeatPumpUnit } from '@/api/calls/heatPump'
+import { figuresOf, isBlocked, isSelectable, isStandby, modeOf, tagOf } from './unit'
 
-const unit = (more: Partial<HeatPumpUnit>): HeatPumpUnit => ({
-  sysId: '1',
-  nid: '1',
-  name: 'A',
-  status: '1',
+const running = {
+  status: 1,
   onOff: '1',
-  ...more,
+  runMode: '3',
+  modeSetting: '3',
+  tempSetting: 45,
+  errorCode: '',
+  masterType: 'heatingUnit',
+  isMasterControl: true,
+} as HeatPumpUnit
+const unit = (more: Partial<HeatPumpUnit>) => ({ ...running, ...more })
+
+const waiting: Partial<HeatPumpUnit> = { status: 3, onOff: '0', standby: true }
+it.each<[what: string, given: Partial<HeatPumpUnit>, blocked: boolean, selectable: boolean, figure: string]>([
+  ['runs', {}, false, true, '45'],
+  ['is off', { status: 3, onOff: '0' }, false, true, '--'],
+  ['stands by', waiting, false, true, '45'],
+  ['is offline', { status: 0 }, true, false, '--'],
+  ['works on with a harmless fault', { status: 2, errorCode: '1E5' }, false, true, '45'],
+  ['has a fault whose code is only alike', { status: 2, errorCode: '1e5' }, true, false, '45'],
+  ['has a fault without a code', { status: 2 }, true, false, '45'],
+  ['is out of service', { isStopRunning: true }, false, false, '--'],
+  ['is run on site', { isMasterControl: false }, false, false, '45'],
+])('reads a unit that %s', (_, given, blocked, selectable, figure) => {
+  const one = unit(given)
+  expect([isBlocked(one), isSelectable(one), figuresOf(one)[0]!.value]).toEqual([blocked, selectable, figure])
 })
 
-it.each([
-  [{ status: '0', onOffDesc: '3' }, 'switchingOn'], // even offline
-  [{ status: '0', errorCode: 'E6' }, 'offline'],
-  [{ status: '3', onOff: '0' }, 'off'],
-  [{ status: '2', errorCode: 'E6' }, 'running'],
-  [{ status: '2', errorCode: 'E1' }, 'stopped'],
-])('reads %j as %s', (given, state) => expect(stateOf(unit(given))).toBe(state))
+it('tells standing by from being off', () => {
+  expect(isStandby(unit(waiting))).toBe(true)
+  expect(isStandby(unit({ ...waiting, runMode: '0' }))).toBe(false)
+  expect([modeOf(unit(waiting))?.look, modeOf(unit({ status: 3, onOff: '0' }))]).toEqual(['heat', undefined])
+})
 
-it('lets a unit with a harmless code be switched, and no other faulty one', () => {
-  expect([isWorking(unit({ errorCode: '2E5' })), canSwitch(unit({ status: '2', errorCode: '2E5' }))]).toEqual([
-    true,
-    true,
-  ])
-  expect([isWorking(unit({ errorCode: 'E1' })), canSwitch(unit({ status: '2', errorCode: 'E1' }))]).toEqual([
-    false,
-    false,
-  ])
+it('says why a unit is silent before anything else', () => {
+  expect(tagOf(unit({ status: 0, errorCode: 'E8' }))?.look).toBe('gone')
+  expect(tagOf(unit({ status: 2, errorCode: 'E8' }))).toMatchObject({ look: 'fault', code: 'E8' })
+  expect(tagOf(unit({ errorCode: 'Pb', errorCodeLevel: '4' }))?.look).toBe('warn')
 })

@@ -1,31 +1,8 @@
-import type { Reading } from '@/api/calls/devices'
+import type { HeatPumpUnit } from '@/api/calls/heatPump'
+import { dict } from '@/api/dictionaries'
 import type { TextKey } from '@/locale'
 
-/** What a record of a heat pump's master unit means. */
-
-export interface HeatPumpUnit {
-  sysId: string
-  nid: string
-  name: string
-  /** "0" offline, "1" running, "2" fault, "3" off */
-  status: string
-  onOff: string
-  /** "2" switching off, "3" switching on */
-  onOffDesc?: string
-  runMode?: string | number
-  errorCode?: string
-  masterType?: string
-  vipIndoor?: Reading
-  deviceOssIcon?: { url?: string }
-  masterOutdoorFaultCause?: Reading
-  onePartitionName?: string
-  twoPartitionName?: string
-  /** names of the units that the master leads */
-  unitNameList?: readonly string[]
-}
-
-/** With these codes a unit goes on working. */
-const HARMLESS = ['E3', 'E6', '1E5', '2E5']
+/** What a record of a heat pump means: its state, its look, its figures. */
 
 export const types: Readonly<Record<string, { text: TextKey; picture: string }>> = {
   heatingUnit: { text: 'page.heatpump.keepWarn', picture: '/static/device/heat-pump.png' },
@@ -33,27 +10,103 @@ export const types: Readonly<Record<string, { text: TextKey; picture: string }>>
   moduleUnit: { text: 'page.heatpump.moduleUnit', picture: '/static/device/module.png' },
 }
 
-const MODES: Record<string, { look: string; glyph: string }> = {
-  2: { look: 'cool', glyph: 'icon-rebengkongzhi-zhileng' },
-  3: { look: 'heat', glyph: 'icon-rebengkongzhi-zhire' },
-  4: { look: 'heat', glyph: 'ti-droplet' },
+export const pictureOf = ({ iconId, masterType }: Pick<HeatPumpUnit, 'iconId' | 'masterType'>) =>
+  iconId || types[masterType]?.picture || '/static/device/unknown.png'
+
+export const [COOL, HEAT, HOT_WATER] = ['2', '3', '4'] as const
+const NOTHING = '0'
+
+const MODES: Readonly<Record<string, { look: string; glyph: string }>> = {
+  [COOL]: { look: 'cool', glyph: 'icon-rebengkongzhi-zhileng' },
+  [HEAT]: { look: 'heat', glyph: 'icon-rebengkongzhi-zhire' },
+  [HOT_WATER]: { look: 'heat', glyph: 'icon-zhireshuo' },
+}
+/** The look of a mode and its name. */
+export const modeLook = (mode: string | number | undefined) =>
+  MODES[String(mode)] && { ...MODES[String(mode)]!, text: dict('heatpump-runMode').text(mode) }
+
+const [OFFLINE, FAULT, OFF] = [0, 2, 3]
+/** With these codes a unit goes on working. */
+const HARMLESS = ['E3', 'E6', '1E5', '2E5']
+
+export const isOffline = ({ status }: Pick<HeatPumpUnit, 'status'>) => status === OFFLINE
+/** A command to it would only fail. */
+export const isBlocked = ({ status, errorCode }: Pick<HeatPumpUnit, 'status' | 'errorCode'>) =>
+  status === OFFLINE || (status === FAULT && !HARMLESS.includes(errorCode))
+/** Why a unit takes no commands from here although it could; somebody may be working on it. */
+export function heldBack({ isStopRunning, isMasterControl }: HeatPumpUnit): TextKey | undefined {
+  if (isStopRunning) return 'page.heatpump.outOfService'
+  return isMasterControl ? undefined : 'page.heatpump.runOnSite'
+}
+/** May be commanded, alone or with others. */
+export const isSelectable = (unit: HeatPumpUnit) => !isBlocked(unit) && !heldBack(unit)
+
+/** Off, and ready to start by itself. */
+export const isStandby = ({ status, standby, runMode }: Pick<HeatPumpUnit, 'status' | 'standby' | 'runMode'>) =>
+  status === OFF && standby && runMode !== NOTHING
+/** What stands by is on for its owner: it may start at any moment, and only "off" keeps it from that. */
+export const isOn = (unit: HeatPumpUnit) => unit.onOff === '1' || isStandby(unit)
+export const isVip = ({ vipIndoor }: HeatPumpUnit) => String(vipIndoor?.value) === '1'
+
+/** neither works nor waits */
+const isAtRest = (unit: HeatPumpUnit) => isOffline(unit) || unit.isStopRunning || !isOn(unit)
+
+export const modeOf = (unit: HeatPumpUnit) =>
+  isAtRest(unit) || unit.status === FAULT ? undefined : modeLook(unit.modeSetting)
+
+/** Models whose pumps make hot water together; they have no water level. */
+const JOINED = ['b07c5e2d41f84a6c9d3e6a815f2c7041', '4e1fa96c83d24b57a0c86b3d9e75f112']
+export const isJoined = ({ modelId }: HeatPumpUnit) => JOINED.includes(modelId)
+
+export interface Figure {
+  name: keyof HeatPumpUnit
+  label: TextKey
+  unit: string
+}
+const WATER: readonly Figure[] = [
+  { name: 'tempSetting', label: 'page.heatpump.waterTempSetting', unit: '℃' },
+  { name: 't5', label: 'page.heatpump.curWaterTemp', unit: '℃' },
+]
+const LEVEL: readonly Figure[] = [
+  { name: 'waterLevelSetting', label: 'page.heatpump.waterSetting', unit: '%' },
+  { name: 'waterLevel', label: 'page.heatpump.curWater', unit: '%' },
+]
+const SUPPLY: readonly Figure[] = [
+  { name: 'tempSetting', label: 'page.heatpump.tempSetting', unit: '℃' },
+  { name: 'twoTemp', label: 'page.heatpump.twoTemp', unit: '℃' },
+]
+const RETURN: Figure = { name: 'twiTemp', label: 'page.heatpump.circleTemp', unit: '℃' }
+const AMBIENT: Figure = { name: 't4Temp', label: 'page.heatpump.t4Temp', unit: '℃' }
+
+/** The figures of a card, the one that is set first. */
+export function figuresOf(unit: HeatPumpUnit) {
+  const water = isJoined(unit) ? WATER : [...WATER, ...LEVEL]
+  const rows = unit.masterType === 'heatingWaterUnit' ? water : [...SUPPLY, AMBIENT]
+  const known = !isAtRest(unit) && !!Number(unit.tempSetting)
+  return rows.map((row) => ({ ...row, value: known ? String(unit[row.name] ?? '--') : '--' }))
 }
 
-export const isOffline = (unit: HeatPumpUnit) => unit.status === '0'
-export const isWorking = (unit: HeatPumpUnit) => !unit.errorCode || HARMLESS.includes(unit.errorCode)
-export const isOn = (unit: HeatPumpUnit) => unit.onOff !== '0'
-export const canSwitch = (unit: HeatPumpUnit) =>
-  ['1', '3'].includes(unit.status) || (!!unit.errorCode && isWorking(unit))
+/** The figures of one pump of a system; what it does not tell is "-". */
+export function pumpFigures(unit: HeatPumpUnit) {
+  const rows = unit.controlEnable === 9 ? [...WATER, ...LEVEL] : [...SUPPLY, RETURN, AMBIENT]
+  return rows.map((row) => ({ ...row, value: unit[row.name] ? String(unit[row.name]) : '-' }))
+}
 
-/** What the unit does, as its card says it; a unit stopped by a fault has its code alone. */
-export function stateOf(
+/** What the page of one unit tells of its water. */
+export function detailFigures({ masterType, modelId }: HeatPumpUnit): readonly Figure[] {
+  if (masterType === 'moduleUnit' && modelId === JOINED[1]) return WATER
+  return masterType === 'heatingUnit' ? [...SUPPLY, RETURN, AMBIENT] : [...WATER, ...LEVEL]
+}
+
+/** What stands at the top of a card: the reason of a silence, a fault, a warning. */
+export function tagOf(
   unit: HeatPumpUnit,
-): 'switchingOff' | 'switchingOn' | 'offline' | 'off' | 'running' | 'stopped' {
-  if (unit.onOffDesc === '2') return 'switchingOff'
-  if (unit.onOffDesc === '3') return 'switchingOn'
-  if (isOffline(unit)) return 'offline'
-  if (!isOn(unit)) return 'off'
-  return isWorking(unit) ? 'running' : 'stopped'
+): { look: 'gone' | 'fault' | 'warn'; text: TextKey; code?: string } | undefined {
+  const code = unit.errorCode || undefined
+  if (isOffline(unit)) {
+    const known = unit.masterOutdoorFaultCause?.value
+    return { look: 'gone', text: known ? 'page.device.offline.reason2' : 'page.device.offline.reason1' }
+  }
+  if (unit.status === FAULT) return { look: 'fault', text: 'page.device.edit.fault', code }
+  return unit.errorCodeLevel === '4' ? { look: 'warn', text: 'common.prompt', code } : undefined
 }
-
-export const modeOf = (unit: HeatPumpUnit) => (stateOf(unit) === 'running' ? MODES[String(unit.runMode)] : undefined)

@@ -23,6 +23,7 @@ async function statistic({ code }: Project) {
 async function events({ code: projectCode }: Project) {
   const { data } = await api.getLiftHomeEventList({ projectCode })
   return {
+    total: data?.total,
     data: (data?.list ?? []).map(({ dateType, content }, i) => ({
       eventType: dateType === 'fault' ? 'fault' : 'warning',
       eventTitle: content,
@@ -44,6 +45,7 @@ const cards: FunctionalComponent = () => [
   }),
   h(EventsCard, {
     load: events,
+    alike: true,
     onAll: () => open('pages/lift/event/index', { type: 1 }),
     onEvent: () => open('pages/lift/event/index', { type: 2 }),
   }),

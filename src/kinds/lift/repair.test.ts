@@ -10,5 +10,5 @@ test.each([
   expect(found).toHaveLength(days)
   expect(found[0]!.slots.map(({ text }) => text.split('.').at(-1)).join(' ')).toBe(slots)
   expect(found[0]!.slots.at(-1)).toMatchObject({ from: `${first} 12:00:00`, until: `${first} 18:00:00` })
-  expect(found.at(-1)).toMatchObject({ month: '01', day: '05', weekday: 'page.repair.tue' })
+  expect(found.at(-1)).toMatchObject({ date: '2027-01-05', weekday: 'page.repair.tue' })
 })

@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { TextKey } from '@/locale'
 import { appEvent } from '@/shell/events'
 
@@ -22,8 +23,6 @@ const HOURS = [
 
 const WEEK = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] as const
 
-const two = (n: number) => String(n).padStart(2, '0')
-
 export interface Slot {
   text: TextKey
   /** "YYYY-MM-DD HH:mm:ss" */
@@ -31,23 +30,21 @@ export interface Slot {
   until: string
 }
 export interface Day {
+  /** "YYYY-MM-DD" */
+  date: string
   weekday: `page.repair.${(typeof WEEK)[number]}`
-  month: string
-  day: string
   slots: readonly Slot[]
 }
 
 /** When somebody can come: today and the six days after it, as far as the time is not over. */
 export function visits(now: Date): Day[] {
   return Array.from({ length: 7 }, (_, ahead): Day => {
-    const date = new Date(now.getFullYear(), now.getMonth(), now.getDate() + ahead)
-    const [month, day] = [two(date.getMonth() + 1), two(date.getDate())]
-    const at = (hour: number) => `${date.getFullYear()}-${month}-${day} ${two(hour)}:00:00`
+    const day = dayjs(now).startOf('day').add(ahead, 'day')
+    const at = (hour: number) => day.hour(hour).format('YYYY-MM-DD HH:mm:ss')
     const slots = HOURS.filter(({ until }) => ahead || now.getHours() < until)
     return {
-      weekday: `page.repair.${WEEK[date.getDay()]!}`,
-      month,
-      day,
+      date: day.format('YYYY-MM-DD'),
+      weekday: `page.repair.${WEEK[day.day()]!}`,
       slots: slots.map(({ text, from, until }) => ({ text, from: at(from), until: at(until) })),
     }
   }).filter(({ slots }) => slots.length)

@@ -1,4 +1,5 @@
 import type { IndoorUnitDetail } from '@/api/calls/devices'
+import type { ActionItem } from '@/api/calls/control'
 import { api } from '@/api/client'
 import type { Box, CommandSpec } from '@/features/control/editor'
 import { t } from '@/locale'
@@ -6,6 +7,8 @@ import { session } from '@/store/session'
 
 /** Units whose lock modes are numbered like their run modes. */
 const MODEL_IDS_LIKE_RUN_MODES: readonly string[] = ['zef-v8', 'zef-v8s', 'zef-v8-dx', 'zef-v8-duct', 'zef-v8-mini']
+export const locksLikeModes = (unit?: Pick<IndoorUnitDetail, 'modelId'>) =>
+  MODEL_IDS_LIKE_RUN_MODES.includes(unit?.modelId ?? '')
 
 const ECO = [
   'isEconomicRunning',
@@ -32,17 +35,29 @@ const glyphs: Record<string, string> = {
 function glyphOf(name: string, value: string, unit?: IndoorUnitDetail): string | undefined {
   if (/^hrv_(run|lock)Mode$/.test(name)) return value === '7' ? 'control-runMode7' : `control-hrv_runMode${value}`
   if (name === 'lockMode') {
-    const alike = MODEL_IDS_LIKE_RUN_MODES.includes(unit?.modelId ?? '')
-    return `control-runMode${alike ? value : ({ 1: 2, 2: 3, 3: 1 } as Record<string, number>)[value]}`
+    return `control-runMode${locksLikeModes(unit) ? value : ({ 1: 2, 2: 3, 3: 1 } as Record<string, number>)[value]}`
   }
   return name in glyphs ? glyphs[name] + value : undefined
 }
+
+/** Locks of modes are opened by their own switch: "unlocked" is none of their modes. */
+export const locksAlone = (items: readonly ActionItem[]) =>
+  items.map((item) =>
+    /^(hrv_)?lockMode$/.test(item.name)
+      ? { ...item, propertyEnums: item.propertyEnums?.filter(({ val }) => val !== '0') }
+      : item,
+  )
+
+const savesPower = (unit: IndoorUnitDetail) => unit.isSupportEconomicRunning === 1
+const feelsPeople = (unit: IndoorUnitDetail) => unit.isSupportHumanSensor === '1'
+
+const onlyBlows = (units: readonly IndoorUnitDetail[]) => units.some((unit) => unit.isSupportLockWindMode)
 
 /** What indoor units can be told, alone or together. */
 export const commands: CommandSpec<IndoorUnitDetail> = {
   async load({ nid, scene }) {
     const { data } = await (nid ? api.getListDeviceAction({ nid }) : api.getListDeviceActionByScene({ scene }))
-    return data ?? []
+    return locksAlone(data ?? [])
   },
   sectionOf: (name) => (/lock/i.test(name) ? 'lock' : ECO.includes(name) ? 'eco' : 'normal'),
   power: 'onOff',
@@ -206,6 +221,26 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
     ...(lockOn === '1' ? ['lockOff'] : lockOff === '1' ? ['lockOn'] : []),
   ],
   hidden: ({ runMode }, scene) => (scene === 'batch' && runMode === '1' ? ['isEconomicRunning'] : []),
+  lacks: (name, value, units) => name === 'lockMode' && value === '3' && !onlyBlows(units),
+  note: (name, units, { lockMode }) =>
+    name === 'lockMode' && units.length > 1 && lockMode !== '0' && onlyBlows(units)
+      ? t('page.zef.control.lockModeTip2')
+      : undefined,
+  capable(name, units) {
+    if (name === 'isEconomicRunning')
+      return {
+        count: 'page.command.eco_isEconomicRunningTitle2',
+        title: 'page.zef.control.ecoDevicesTitle2',
+        units: units.filter(savesPower),
+      }
+    if (name === 'humanSensorSetting')
+      return {
+        count: 'page.command.eco_humanSensorSetting2',
+        title: 'page.zef.control.ecoDevicesTitle1',
+        units: units.filter(feelsPeople),
+      }
+    return undefined
+  },
   reading(name, unit) {
     const dx = unit.indoorType === '26'
     if (name === 'dehumiditySetting') return dx ? text(unit.humidity?.value) : undefined
@@ -223,3 +258,9 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
 }
 
 const text = (value?: string | number) => (value === undefined ? undefined : String(value))
+
+export const mayLock = () =>
+  ['app-zef-device-indoorList_advanceControl', 'DeviceMagege-device-indoorList_advanceControl'].some(session.can)
+
+/** Can be told to save energy. */
+export const saves = (unit: IndoorUnitDetail) => savesPower(unit) || feelsPeople(unit)

@@ -1,6 +1,8 @@
 import { h, type FunctionalComponent } from 'vue'
 import { api } from '@/api/client'
 import type { Route } from '@/config/pages'
+import type { Filter } from '@/features/airUnits/airUnits'
+import { modeOf, unitStates } from '@/features/airUnits/counts'
 import { homeToDevices } from '@/features/devices/handover'
 import { offerAfterSale } from '@/features/home/afterSale'
 import EnergyCard from '@/features/home/EnergyCard.vue'
@@ -9,41 +11,14 @@ import type { KindHome } from '@/features/home/home'
 import LocksCard from '@/features/home/LocksCard.vue'
 import RunsCard from '@/features/home/RunsCard.vue'
 import ShortcutsCard from '@/features/home/ShortcutsCard.vue'
-import StatusCard, { type ModeCount } from '@/features/home/StatusCard.vue'
+import StatusCard from '@/features/home/StatusCard.vue'
 import { currentCounts } from '@/features/projects/projects'
 import { t, type TextKey } from '@/locale'
 import { open, switchTab } from '@/shell/stack'
 import type { Project } from '@/store/keys'
 import SeasonSheet from './components/SeasonSheet.vue'
-import type { Filter } from './devices'
 import { remindOfSeason } from './season'
-
-/** The states of units, in the order and with the shapes that all homes of this family use. */
-export const unitStates = [
-  { code: '1', look: 'st-running', glyph: 'ti-circle-filled' },
-  { code: '3', look: 'st-off', glyph: 'ti-circle' },
-  { code: '2', look: 'st-fault', glyph: 'ti-alert-triangle-filled' },
-  { code: '0', look: 'st-offline', glyph: 'ti-ban' },
-] as const
-
-const MODES: Record<string, [label: TextKey, look: string, filter: string]> = {
-  Cool: ['page.strategic.activity.refrigeration', 'cool', 'cool'],
-  Fan: ['page.task.detail.wind', 'wind', 'fan'],
-  Heat: ['page.task.detail.heat', 'heat', 'heat'],
-  Dry: ['page.strategic.activity.dehumidification', 'dry', 'dry'],
-  'heat exchange': ['page.task.detail.heatSwap', 'cool', 'heatexchange'],
-  'free cooling': ['page.task.detail.freeCool', 'cool', 'freeRefrigeration'],
-  bypass: ['page.task.detail.pangTong', 'cool', 'bypass'],
-  Auto: ['page.task.detail.auto', 'cool', 'automatic'],
-}
-const plain = (name: string) => name.toLowerCase().replace(/\s/g, '')
-
-/** A mode that is written in other letters is still found by the device list, but keeps the cloud's own name. */
-export function modeOf({ en = '', cn, i18n }: ModeCount) {
-  const known = MODES[en]
-  const filter = Object.entries(MODES).find(([name]) => plain(name) === plain(en))?.[1][2]
-  return { label: known ? t(known[0]) : i18n || cn || en, look: known?.[1] ?? 'cool', filter }
-}
+import { askedText } from './shortcut'
 
 /** What the statistic counts, and by which locks the device list finds those units. */
 const LOCKS: [key: string, label: TextKey, ...filter: string[]][] = [
@@ -57,7 +32,7 @@ const LOCKS: [key: string, label: TextKey, ...filter: string[]][] = [
   ['lockLineController', 'page.device.disableLineControl', 'lockLineController'],
 ]
 
-async function statistic({ id: projectId }: Project) {
+export async function statistic({ id: projectId }: Project) {
   const answer = await api.postRealtimeContractStatistic({ projectId, deviceType: 'indoor' })
   if (answer.data) currentCounts.set([...answer.data.deviceStatus])
   return answer
@@ -99,7 +74,7 @@ export function indoorCards(given: {
         load: locks,
         onLock: (filter) => toDevices({ locks: filter }),
       }),
-      h(ShortcutsCard),
+      h(ShortcutsCard, { told: askedText }),
       h(EnergyCard, { title: t(given.titles.energy) }),
       h(EventsCard, {
         load: ({ id: projectId }) => api.getUnreadEventList({ projectId }),

@@ -1,11 +1,14 @@
 import { h, ref, type FunctionalComponent } from 'vue'
 import { api } from '@/api/client'
+import { unitStates } from '@/features/airUnits/counts'
 import { offerAfterSale } from '@/features/home/afterSale'
 import type { KindHome } from '@/features/home/home'
 import StatusCard from '@/features/home/StatusCard.vue'
 import Turning from '@/features/home/Turning.vue'
 import { t } from '@/locale'
-import { indoorCards, unitStates } from '../zef/home'
+import { switchTab } from '@/shell/stack'
+import { homeToHeatPumps } from '../heatPump/devices'
+import { indoorCards } from '../zef/home'
 
 /** An integrated project: indoor units beside heat pumps. */
 const indoor = indoorCards({
@@ -25,7 +28,10 @@ const heatPumps = () =>
     caption: t('page.heatpump.enableSystemTotal'),
     states: unitStates,
     redAtZero: true,
-    plain: true,
+    onState: (status) => {
+      homeToHeatPumps.put({ status })
+      switchTab('pages/zir-device/index')
+    },
     async load({ id: projectId }) {
       const ask = { deviceTypes: ['commercialHeatPump'], projectId, staticsType: 1, type: 1 }
       const answer = await api.postContractRealtimeContractStatistic(ask)

@@ -1,0 +1,56 @@
+import { h, type FunctionalComponent } from 'vue'
+import { api } from '@/api/client'
+import type { Filter } from '@/features/airUnits/airUnits'
+import { modeOf, unitStates } from '@/features/airUnits/counts'
+import { homeToDevices } from '@/features/devices/handover'
+import EventsCard from '@/features/home/EventsCard.vue'
+import type { KindHome } from '@/features/home/home'
+import RunsCard from '@/features/home/RunsCard.vue'
+import StatusCard from '@/features/home/StatusCard.vue'
+import { currentCounts } from '@/features/projects/projects'
+import { t } from '@/locale'
+import { open, switchTab } from '@/shell/stack'
+import type { Project } from '@/store/keys'
+import { units } from './devices'
+
+async function statistic({ id: projectId }: Project) {
+  const answer = await units.counts({ projectId, deviceType: units.deviceType })
+  if (answer.data) currentCounts.set([...answer.data.deviceStatus])
+  return answer
+}
+
+function toDevices(filter: Partial<Filter>) {
+  homeToDevices.put(filter)
+  switchTab('pages/fcu/device/index')
+}
+
+const cards: FunctionalComponent = () => [
+  h(StatusCard, {
+    title: t('home.statusNow'),
+    unit: t('page.home.chartNumUnit'),
+    states: unitStates,
+    load: statistic,
+    modeOf,
+    onState: (status) => toDevices({ status }),
+    onMode: (mode) => toDevices({ runMode: [mode], status: '1' }),
+  }),
+  h(EventsCard, {
+    load: ({ id: projectId }) => api.getUnreadEventListFCU({ projectId }),
+    onAll: () => open('pages/fcu/event/index'),
+    onEvent: (fid) => open('pages/fcu/event/fault-detail', { type: 1, fid }),
+  }),
+  h(RunsCard, {
+    load: api.getScheduleTaskListFCU,
+    onAll: () => open('pages/fcu/report-list/index', { type: 1 }),
+    onRun: (tid) => open('pages/fcu/task-detail/index', { type: 1, tid }),
+    onSchedules: () => open('pages/fcu/schedule/index'),
+  }),
+]
+
+/** Fan-coils. */
+export const home: KindHome = {
+  name: 'page.user.zefDevice',
+  usage: { page: 'FCU_HOME', prefix: 'FCU' },
+  cards,
+  certifies: true,
+}

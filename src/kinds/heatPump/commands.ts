@@ -1,0 +1,157 @@
+import type { ActionItem, ControlItem } from '@/api/calls/control'
+import type { HeatPumpAction, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
+import { api } from '@/api/client'
+import type { ControlCalls, Power } from '@/features/control/command'
+import type { Box, CommandSpec, Values } from '@/features/control/editor'
+import { session } from '@/store/session'
+import { DEVICE_TYPE } from './devices'
+import { COOL, HEAT, HOT_WATER, isOn, isStandby } from './unit'
+
+/** The cloud tells the range of each mode as two items of their own. */
+const RANGES = {
+  [COOL]: { min: 5, max: 20, told: 'coolingTemp' },
+  [HEAT]: { min: 20, max: 65, told: 'heatingTemp' },
+  [HOT_WATER]: { min: 20, max: 65, told: 'heatWaterTemp' },
+  circulating: { min: 4, max: 15, told: 'cyWaterTemp' },
+}
+const LIMIT = /(Lower|Upper)Limit$/
+
+function limitsIn(items: readonly ActionItem[]) {
+  const told = (name: string, otherwise: number) =>
+    Number(items.find((item) => item.name === name)?.value || NaN) || otherwise
+  return (mode: keyof typeof RANGES) => {
+    const { min, max, told: name } = RANGES[mode]
+    return { min: told(`${name}LowerLimit`, min), max: told(`${name}UpperLimit`, max), step: 1 }
+  }
+}
+
+const usualMode = (type: MasterType) => (type === 'heatingWaterUnit' ? HOT_WATER : HEAT)
+
+interface Start {
+  mode?: string
+  temperature?: string
+}
+/**
+ * Many units begin with what they have in common, else in their usual mode at its lowest temperature. The cloud names the
+ * first mode that there is: a whole house would be cooled by whoever only wants to switch it on.
+ */
+function startOf(type: MasterType, units: readonly HeatPumpUnit[]): Start {
+  const common = (name: 'modeSetting' | 'tempSetting') => {
+    const [value, ...others] = new Set(units.map((unit) => String(unit[name] || '')))
+    return others.length ? undefined : value
+  }
+  if (!units.length) return {}
+  const mode = common('modeSetting')
+  return mode ? { mode, temperature: common('tempSetting') } : { mode: usualMode(type) }
+}
+
+/** What the cloud lists, as the editor of commands reads it: ranges stand with the figure that they belong to. */
+function readItems(list: readonly HeatPumpAction[], type: MasterType, start?: Start): ActionItem[] {
+  const limits = limitsIn(list)
+  const told = String(start?.mode || list.find(({ name }) => name === 'modeSetting')?.value || '0')
+  const mode = told === '0' ? usualMode(type) : told
+  const lowest = mode in RANGES ? limits(mode as keyof typeof RANGES).min : undefined
+  return list
+    .filter(({ name }) => !LIMIT.test(name))
+    .map((item) => {
+      const propertyEnums = item.propertyEnums?.map(({ val, value = val, title, desc }) => ({
+        val: value,
+        desc: { ...desc, i18n: item.unit ? title : desc.i18n || title },
+      }))
+      const read = { ...item, propertyEnums }
+      if (item.name === 'modeSetting') return { ...read, value: mode }
+      if (item.name === 'recycleWaterTempSetting') return { ...read, limit: limits('circulating') }
+      if (item.name !== 'tempSetting') return read
+      const ranges = ([COOL, HEAT, HOT_WATER] as const).map((masterValue) => ({
+        masterValue,
+        limit: limits(masterValue),
+      }))
+      return {
+        ...read,
+        value: start ? start.temperature || (lowest ?? item.value) : item.value,
+        relateCtrl: [{ fromCtrlName: 'modeSetting', value: ranges }],
+      }
+    })
+}
+
+const power: Box = { name: 'onOff', title: 'page.zef.control.onOffTitle', look: 'power' }
+const air: readonly Box[] = [
+  power,
+  {
+    name: 'modeSetting',
+    title: 'page.heatpump.command.modeSetting',
+    tip: 'page.heatpump.control.modeSettingTip',
+    look: 'options',
+  },
+  { name: 'tempSetting', title: 'page.heatpump.command.tempSetting', look: 'figure', unit: '℃' },
+]
+const water: readonly Box[] = [
+  power,
+  { name: 'tempSetting', title: 'page.heatpump.command.tempSetting2', look: 'figure', unit: '℃' },
+  { name: 'waterLevelSetting', title: 'page.heatpump.command.waterLevelSetting', look: 'options' },
+  {
+    name: 'recycleWaterTempSetting',
+    title: 'page.heatpump.command.recycleWaterTempSetting',
+    look: 'figure',
+    unit: '℃',
+  },
+]
+
+const scenes = { single: 'single', batch: 'hp_batch', quick: 'hp_batch', schedule: 'hp_schedule' } as const
+
+const specOf = (type: MasterType, controlType: string, boxes: readonly Box[]): CommandSpec<HeatPumpUnit> => ({
+  async load({ scene, units }) {
+    const unit = scene === 'single' ? units[0] : undefined
+    const ask = unit
+      ? { controlType: unit.productType, nid: unit.sysId }
+      : { controlType, projectCode: session.project.value?.code }
+    const { data = [] } = await api.postBatchDeviceAction({ scene: scenes[scene], ...ask })
+    const items = readItems(data, type, unit ? undefined : startOf(type, units))
+    // a unit that stands by is on for its owner
+    return unit && isStandby(unit)
+      ? items.map((item) => (item.name === 'onOff' ? { ...item, value: '1' } : item))
+      : items
+  },
+  sectionOf: (name) => (/lock/i.test(name) ? 'lock' : 'normal'),
+  boxes: { normal: boxes, lock: [], eco: [] },
+  power: 'onOff',
+  option(name, value, label) {
+    const glyph = {
+      onOff: `batch-onOff${value}`,
+      modeSetting: value === HOT_WATER ? 'icon-zhireshuo' : `control-runMode${value}`,
+    }
+    return { value, label, glyph: glyph[name as keyof typeof glyph] }
+  },
+  barred: ({ modeSetting }) => (modeSetting === '1' ? ['tempSetting'] : []), // air alone has no temperature
+})
+
+/** What heat pumps can be told, alone or together: units of one type, since the others have other commands. */
+export const commands: Readonly<Record<MasterType, CommandSpec<HeatPumpUnit>>> = {
+  heatingUnit: specOf('heatingUnit', 'coolingHeating', air),
+  heatingWaterUnit: specOf('heatingWaterUnit', 'heatingWater', water),
+  moduleUnit: specOf('moduleUnit', 'module', air),
+}
+
+/** A unit that heats is told its mode and temperature also when it is switched off; one for hot water is not. */
+export function sentAs(type: MasterType, values: Values, output: readonly ControlItem[]): ControlItem[] {
+  const onOff = { name: 'onOff', value: values.onOff === '1' ? '1' : '0' }
+  if (type === 'heatingWaterUnit') {
+    const water = output.filter(({ name }) => name === 'tempSetting')
+    return [onOff, ...water, ...output.filter(({ name }) => !['onOff', 'tempSetting'].includes(name))]
+  }
+  const others = ['tempSetting', 'modeSetting'].filter((name) => values[name])
+  return [...others.map((name) => ({ name, value: values[name]! })), onOff]
+}
+
+/** The cloud's calls for commands to heat pumps. Each is a task, whose record is read like any other. */
+const calls: ControlCalls = {
+  one: (ask) => api.heatpumpDeviceControl(ask),
+  many: ({ controls, nidList, projectId, deviceType }) =>
+    // the units are always named one by one: what was counted on the screen is what is commanded
+    api.sendBatchControl({ controls, nidList, projectId, deviceType, repeatCheck: false, isQuery: false }),
+  record: api.getActionTaskRecord,
+  conflicts: api.postSingleControlLockConflictCheck,
+}
+
+export const control = { deviceType: DEVICE_TYPE, calls }
+export const onOff: Power<HeatPumpUnit> = { ...control, name: 'onOff', isOn }

@@ -1,0 +1,69 @@
+import type { HeatPumpFault, HeatPumpFaultDetail } from '@/api/calls/faults'
+import { dict } from '@/api/dictionaries'
+import { orderFacts, type Fact, type Told } from '@/features/faults/facts'
+import type { ShownFault } from '@/features/faults/shown'
+import { t, type TextKey } from '@/locale'
+import { timestampToTime } from '@/utils/time'
+
+/** How bad a fault is; the first stands for all. */
+export const levels: readonly {
+  code: string
+  label: TextKey
+  count?: 'seriousTotal' | 'generalTotal' | 'slightTotal'
+}[] = [
+  { code: '', label: 'page.device.all' },
+  { code: '1', label: 'pages.water.detail.serious', count: 'seriousTotal' },
+  { code: '2', label: 'pages.water.detail.generally', count: 'generalTotal' },
+  { code: '3', label: 'pages.water.detail.slight', count: 'slightTotal' },
+]
+
+export const showHeatPumpFault = (fault: HeatPumpFault): ShownFault => ({
+  level: dict('faultLevel').text(fault.faultLevel),
+  look: fault.faultLevel === 1 ? 'fault' : fault.faultLevel === 2 ? 'warn' : '',
+  device: fault.deviceName,
+  code: fault.errorCode,
+  name: fault.faultName,
+  note: fault.faultReportTime,
+  reported: fault.isMaintain || (fault.status ? false : undefined),
+})
+
+const STATES: Readonly<Record<number, TextKey>> = {
+  0: 'pages.water.detail.hasHandle',
+  1: 'pages.water.detail.isFault',
+}
+
+export function tellHeatPumpFault(fault: HeatPumpFaultDetail): Told {
+  const state = STATES[fault.status]
+  const level: Fact['look'] = fault.faultLevel === 1 ? 'bad' : fault.faultLevel === 2 ? 'warn' : undefined
+  return {
+    title: 'page.fault.detail.title',
+    cards: [
+      {
+        title: 'page.fault.detail.state',
+        facts: [
+          { label: 'page.fault.detail.deviceName', value: fault.deviceName },
+          { label: 'page.fault.detail.errorName', value: fault.faultName },
+          { label: 'page.device.edit.faultCode', value: fault.errorCode, look: 'bad' },
+          { label: 'pages.water.detail.faultLevel', value: dict('faultLevel').text(fault.faultLevel), look: level },
+          { label: 'pages.water.detail.alarmTime', value: fault.faultReportTime || timestampToTime(fault.timeStamp) },
+          { label: 'pages.water.detail.keepTime', value: fault.duration },
+          { label: 'pages.water.detail.faultStatus', value: state && t(state) },
+          {
+            label: 'pages.water.detail.hasReportRepair',
+            value: t(fault.isMaintain ? 'page.fault.isRepair' : 'page.fault.noRepair'),
+            look: fault.isMaintain ? 'ok' : 'bad',
+          },
+          ...(fault.isMaintain ? orderFacts(fault) : []),
+        ],
+      },
+      {
+        title: 'pages.water.faultDetail.checkSuggestion',
+        facts: [
+          { label: 'page.heatpump.fault.detail.faultReason', value: fault.faultReason, long: true },
+          { label: 'page.heatpump.fault.detail.faultSolution', value: fault.faultSolution, long: true },
+        ],
+      },
+    ],
+    repairs: fault.status && !fault.isMaintain ? fault : undefined,
+  }
+}

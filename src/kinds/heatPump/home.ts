@@ -1,0 +1,72 @@
+import { h, type FunctionalComponent } from 'vue'
+import { api } from '@/api/client'
+import { isDomestic } from '@/config/build'
+import { unitStates } from '@/features/airUnits/counts'
+import type { KindHome } from '@/features/home/home'
+import StatusCard from '@/features/home/StatusCard.vue'
+import { currentCounts } from '@/features/projects/projects'
+import { t } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
+import { open, switchTab, top } from '@/shell/stack'
+import type { Project } from '@/store/keys'
+import ColdWarning from './components/ColdWarning.vue'
+import HomeEntries from './components/HomeEntries.vue'
+import HomeFaults from './components/HomeFaults.vue'
+import HomeLog from './components/HomeLog.vue'
+import { DEVICE_TYPE, homeToHeatPumps, type Filter } from './devices'
+import { offerGuide } from './guide'
+
+async function statistic({ id: projectId }: Project) {
+  const ask = { deviceTypes: [DEVICE_TYPE], projectId, staticsType: 1, type: 1 }
+  const answer = await api.postContractRealtimeContractStatistic(ask)
+  if (answer.data) currentCounts.set([...answer.data.deviceStatus])
+  return answer
+}
+
+/** Tells of faults that are new to the user. The cloud names each once in a while. */
+async function tellFaults({ code: projectCode = '' }: Project) {
+  const home = top()
+  const { data } = await api.getAppFaultNotify({ projectCode })
+  if (!data?.length || top() !== home) return // never over a page that has been opened meanwhile
+  const names = data.slice(0, 2).map(({ deviceName }) => deviceName)
+  const more = data.length > 2 ? t('page.heatpump.home.andOthers') : ''
+  const answer = await dialogs.confirm({
+    title: t('common.prompt'),
+    content: `${names.join(t('page.device.detail.separator'))}${more}: ${t('page.heatpump.home.realTimeFaultTips')}`,
+    confirmText: t('page.home.lookDetail'),
+  })
+  if (answer === 'confirm') open('pages/heatpump-fault/real-time-fault/index')
+}
+
+const states = unitStates.map((state) =>
+  state.code === '3' ? { ...state, text: 'pages.heatPump-device.filter.index.关机待机' as const } : state,
+)
+
+const cards: FunctionalComponent = () => [
+  h(HomeEntries),
+  h(StatusCard, {
+    title: t('page.heatpump.indoorStatus'),
+    caption: t('page.heatpump.statusDeviceTotal'),
+    unit: t('page.home.chartNumUnit'),
+    states,
+    load: statistic,
+    onState: (status) => {
+      homeToHeatPumps.put({ status } satisfies Partial<Filter>)
+      switchTab('pages/heatPump-device/index')
+    },
+  }),
+  h(HomeFaults),
+  h(HomeLog),
+  isDomestic ? h(ColdWarning) : undefined,
+]
+
+export const home: KindHome = {
+  name: 'page.heatPump.name',
+  usage: { page: 'HEATPUMP_HOME', prefix: 'HEATPUMP' },
+  cards,
+  asks: [
+    async (project) => {
+      if (!(await offerGuide())) await tellFaults(project).catch(() => undefined)
+    },
+  ],
+}

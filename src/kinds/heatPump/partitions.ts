@@ -1,0 +1,95 @@
+import type { GroupNode } from '@/api/calls/devices'
+import type { HeatPumpPartition, HeatPumpUnit } from '@/api/calls/heatPump'
+import { api } from '@/api/client'
+import type { groupsChanged } from '@/features/groups/changes'
+import type { GroupCalls } from '@/features/groups/projectGroups'
+import type { TreeShape } from '@/features/groups/tickTree'
+import { appEvent, handover } from '@/shell/events'
+import { DEVICE_TYPE, UNPARTITIONED } from './devices'
+
+/** Heat pumps stand in partitions, which are groups of their own with fewer levels. */
+
+/** Units were moved between partitions or, with `deleted`, lost theirs: lists narrowed by them ask again. */
+export const partitionsChanged: typeof groupsChanged = appEvent()
+
+/** The units that the page of partitions is to move. */
+export const unitsToMove = handover<readonly Pick<HeatPumpUnit, 'nid'>[]>('check_heatpump_data_with_param')
+
+export const placeOf = ({ onePartitionName, twoPartitionName }: HeatPumpUnit) => twoPartitionName || onePartitionName
+
+/** Partitions to narrow a list by; lists know them by their codes. */
+export const byCode: TreeShape<HeatPumpPartition> = {
+  group: ({ partitionCode = UNPARTITIONED, partitionName, childPartitionList, deviceTotalNum }) => ({
+    id: partitionCode,
+    name: partitionName,
+    children: childPartitionList,
+    total: deviceTotalNum,
+  }),
+}
+
+/** what the cloud has told of each partition, and wants to hear again when it is changed */
+const known = new Map<string, HeatPumpPartition>()
+function asGroup(partition: HeatPumpPartition): GroupNode {
+  const { id, parentId, levelRelation: level, partitionName: name, deviceTotalNum: deviceTotal } = partition
+  known.set(String(id), partition)
+  return {
+    id,
+    parentId,
+    level,
+    name,
+    deviceTotal,
+    children: (partition.childPartitionList ?? []).map(asGroup),
+    groupDeviceDtoList: (partition.masterOutdoorList ?? []).map((unit) => ({
+      deviceNid: unit.nid,
+      deviceName: unit.name,
+      deviceSn: unit.sn,
+    })),
+  }
+}
+
+/** Partitions with their units, to choose some. */
+export async function unitsInPartitions({ projectId }: { projectId: string }) {
+  const answer = await api.getHeatpumpGroupTree({ projectId, showUngroup: true, showUngroupDevice: true })
+  return { ...answer, data: (answer.data ?? []).map(asGroup) }
+}
+
+/** Partitions as the page of groups changes them. */
+export const partitions = {
+  deviceType: DEVICE_TYPE,
+  async tree({ projectId }) {
+    const answer = await api.getHeatpumpGroupTree({ projectId })
+    return { ...answer, data: (answer.data ?? []).filter(({ id }) => id !== UNPARTITIONED).map(asGroup) }
+  },
+  addGroup: ({ name: partitionName, projectId, parentId, level: levelRelation }) =>
+    api.addHeatpumpArea({ projectId, partitionName, parentId: Number(parentId ?? 0), levelRelation }),
+  editGroup({ id, name: partitionName }) {
+    const { parentId, levelRelation = 1, projectId = '' } = known.get(String(id)) ?? {}
+    return api.updateHeatpumpArea({ id: Number(id), partitionName, projectId, parentId, levelRelation })
+  },
+  deleteGroups: ([id]) => api.deleteHeatpumpArea({ partitionId: Number(id) }),
+  nameByGroups: api.app_smartRename,
+  moveUnits: ({ groupId }) =>
+    api.associatedExistedHeatpumpArea({
+      sysPartitionList: [...(unitsToMove.peek() ?? [])],
+      newPartitionCode: known.get(String(groupId))?.partitionCode ?? '',
+    }),
+  async unit({ nid }: { nid: string }) {
+    const answer = await api.getHeatpumpDeviceByNid({ nid })
+    const names = [answer.data?.onePartitionName, answer.data?.twoPartitionName]
+    return { ...answer, data: { groupList: names.flatMap((name, i) => (name ? [{ name, level: i + 1 }] : [])) } }
+  },
+  deepest: 2,
+  still: true,
+  changed: partitionsChanged,
+  words: {
+    manage: 'page.heatpump.areaManage',
+    move: 'page.heatpump.device.transformArea',
+    all: 'page.heatpump.device.allArea',
+    none: 'page.group.heatPump.empty',
+    create: 'page.heatpump.addArea',
+    nameNew: 'page.heatpump.addArea',
+    nameOld: 'page.heatpump.editGroup',
+    remove: 'page.heatpump.areaManage.deleteTips',
+    removeFull: 'page.heatpump.areaManage.deleteTips',
+  },
+} satisfies GroupCalls & Record<'unit', unknown>

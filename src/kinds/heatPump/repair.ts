@@ -1,0 +1,68 @@
+import { areaTree } from '@/components/AreaPicker'
+import { api } from '@/api/client'
+import { isDomestic } from '@/config/build'
+import type { FaultyUnit, RepairKind } from '@/features/repair/order'
+import { joined } from '@/features/repair/siteOrder'
+import type { TextKey } from '@/locale'
+import { handover } from '@/shell/events'
+import { open } from '@/shell/stack'
+import { session } from '@/store/session'
+
+const faulty = handover<readonly FaultyUnit[]>('heatPump_fault_device_list')
+
+/** Opens the form for these heat pumps. */
+export function orderHeatPumpRepair(units: readonly FaultyUnit[]) {
+  faulty.put(units.map(({ nid, deviceName }) => ({ nid, deviceName })))
+  open('pages/heatpump-fault/repairForm/index')
+}
+
+/** A number with a dash or a mainland mobile number; overseas also one that begins with its country. */
+export function phoneFault(text: string, domestic = isDomestic): TextKey | undefined {
+  const good = /^1[3-9]\d{9}$|^(?=.*-)(?=.*\d)[\d-]+$/.test(text) || (!domestic && /^\+?\d[\d-]+$/.test(text))
+  return good ? undefined : 'page.login.validCorrectPhone'
+}
+
+/** the order counts from Sunday 0, the form to Sunday 7 */
+const toForm = (day: number) => day || 7
+const toOrder = (day: number) => day % 7
+
+export const repair: RepairKind = {
+  units: () => faulty.peek() ?? [],
+  async contact() {
+    const { data } = await api.heatPumpRepair_contactInfo({ projectCode: session.project.value?.code ?? '' })
+    const { userName, phone, areaName, address, areaCode: _, serviceTime, ...more } = data ?? {}
+    const given = Object.entries(more).filter(
+      ([key, value]) => value !== null && value !== undefined && !['latitude', 'longitude'].includes(key),
+    )
+    return {
+      name: userName,
+      phone,
+      areaName,
+      before: areaName,
+      address,
+      days: serviceTime?.map(toForm),
+      more: { userName, ...Object.fromEntries(given) },
+    }
+  },
+  areas: areaTree(async () => (await api.areaTree()).data ?? []),
+  placeOf(path) {
+    const areaName = joined(path.slice(0, 2))
+    return { areaName, before: areaName, areaCode: path.at(-1)?.code }
+  },
+  phone: phoneFault,
+  phoneMax: 15,
+  areaLabel: 'pages.heatpump.repair.cityArea',
+  map: 'heatPump',
+  send: ({ name, phone, address, areaCode, days, remark, units, more }) =>
+    api.heatPumpRepair_creatRepairOrder({
+      ...more,
+      name,
+      phone,
+      remark,
+      serviceTime: days.map(toOrder),
+      address,
+      projectId: session.project.value?.id ?? '',
+      nids: [...new Set(units.map(({ nid }) => nid))],
+      areaCode: areaCode || session.project.value?.areaCode,
+    }),
+}

@@ -1,0 +1,82 @@
+import type { MasterType } from '@/api/calls/heatPump'
+import type { HeatPumpSchedule, ScheduleCommand } from '@/api/calls/schedules'
+import { api } from '@/api/client'
+import { dateText } from '@/components/DateWheels'
+import { powerText, switchesOn, type ChipOf } from '@/features/schedules/command'
+import { t } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
+import { loading } from '@/shell/notices'
+import { modeLook, types } from './unit'
+
+/** Schedules of heat pumps: what their records say, in words. */
+
+/** What a list of schedules is narrowed by. An empty text means all. */
+export interface ScheduleFilter {
+  scheduleType: HeatPumpSchedule['scheduleType'] | ''
+  status: 'ENABLE' | 'DISABLE' | ''
+  alwaysEnable: boolean | ''
+  deviceType: MasterType | ''
+}
+export const allSchedules: ScheduleFilter = { scheduleType: '', status: '', alwaysEnable: '', deviceType: '' }
+
+export const masterText = (type: string) => (types[type] ? t(types[type].text) : '')
+
+export const masterTypes = () =>
+  (['heatingUnit', 'heatingWaterUnit', 'moduleUnit'] satisfies MasterType[]).map((value) => ({
+    value,
+    name: masterText(value),
+  }))
+
+export const commandsOf = ({ scheduleTaskDTOList }: Pick<HeatPumpSchedule, 'scheduleTaskDTOList'>) =>
+  scheduleTaskDTOList.map(({ id, status, context }): ScheduleCommand => ({
+    id,
+    status,
+    ...(JSON.parse(context) as ScheduleCommand),
+  }))
+
+/** Its time is over; one that comes again every year never ends. */
+export const isOver = ({ status, alwaysEnable, endTime }: HeatPumpSchedule) =>
+  status === 'INEFFECTIVE' || (!alwaysEnable && endTime.slice(0, 10) < dateText('day'))
+
+export const colourOf = (schedule: HeatPumpSchedule) =>
+  `var(--newTheme_${isOver(schedule) ? 'gray1' : schedule.scheduleType === 'SPECIAL' ? 'orange1' : 'blue1'})`
+
+/** Asks first; whether it is gone. */
+export async function removeSchedule(id: string): Promise<boolean> {
+  const answer = await dialogs.confirm({
+    title: t('common.prompt'),
+    content: t('page.schedule.home.deleteInstructTip'),
+    confirmText: t('page.group.delete'),
+  })
+  if (answer !== 'confirm') return false
+  const done = loading()
+  try {
+    await api.postScheduleDeletes([id])
+    return true
+  } catch {
+    return false // the client has said why
+  } finally {
+    done()
+  }
+}
+
+/** How the commands of heat pumps are shown. */
+export const chipOf =
+  (type: string): ChipOf =>
+  ({ name, value }) => {
+    if (name === 'modeSetting') {
+      const mode = modeLook(value)
+      return mode && { text: mode.text, glyph: mode.glyph, look: mode.look as 'cool' | 'heat' }
+    }
+    if (name === 'waterLevelSetting') return { text: `${Number(value) * 25}%`, glyph: 'icon-shuiwei' }
+    if (name !== 'tempSetting') return undefined
+    const glyph = type === 'heatingWaterUnit' ? 'icon-shuixianggongshui' : 'icon-dinuangongshui'
+    return { text: `${value}℃`, glyph }
+  }
+/** What a command switches and sets; one that switches off sets nothing else. */
+export const itemsOf = ({ propertyList }: Pick<ScheduleCommand, 'propertyList'>) =>
+  switchesOn(propertyList) ? propertyList : propertyList.filter(({ name }) => name === 'onOff')
+
+/** "ON Heating 45℃" */
+export const commandText = (command: ScheduleCommand) =>
+  [powerText(command.propertyList), ...itemsOf(command).map((item) => chipOf('')(item)?.text)].filter(Boolean).join(' ')

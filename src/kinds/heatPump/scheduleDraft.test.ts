@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest'
+import type { HeatPumpSchedule } from '@/api/calls/schedules'
+import { repeatOf } from '@/features/schedules/rule'
+import { emptyFilter, filterOf, listQuery, UNPARTITIONED } from './devices'
+import { draftOf, formOf } from './scheduleDraft'
+
+const command = {
+  runTime: '05:30',
+  propertyList: [{ name: 'onOff', value: '0' }],
+  deviceNids: ['s1', 's2'],
+  deviceSns: ['g1', 'g2'],
+  isQuery: true,
+  hpControlDeviceQry: { masterType: 'heatingUnit', unGroupDevice: true },
+}
+const record: HeatPumpSchedule = {
+  ...repeatOf(4),
+  id: '7',
+  name: 'Night',
+  status: 'INEFFECTIVE',
+  scheduleType: 'SPECIAL',
+  alwaysEnable: false,
+  excludeDate: '',
+  deviceType: 'heatingUnit',
+  startTime: '2026-11-01 00:00:00',
+  endTime: '2026-11-30 23:59:59',
+  executeAreaList: [],
+  scheduleTaskDTOList: [{ id: '8', status: 'DISABLE', context: JSON.stringify(command) }],
+}
+
+it('sends a changed schedule with its ids, its new days in every command, and all units that match', () => {
+  const form = formOf({ ...draftOf(record), ...repeatOf(0, [2, 4]) })
+  expect(form).toMatchObject({ id: '7', status: 'ENABLE', startDate: '2026-11-01', holidaySchedule: false })
+  expect(form.taskInstructList).toEqual([
+    { ...command, id: '8', status: 'DISABLE', deviceType: 'heatingUnit', scheduleRule: '0 30 5 ? * 2,4' },
+  ])
+  expect(formOf(draftOf(record)).holidaySchedule).toBe(true)
+})
+
+it('sends a copy as a new schedule, and listed units without the query of others', () => {
+  const units = { isQuery: false, deviceNids: ['s3'], deviceSns: ['g3'] }
+  const form = formOf({ ...draftOf(record, true), units })
+  expect(form.id).toBeUndefined()
+  expect(form.taskInstructList[0]).toMatchObject(units)
+  expect(form.taskInstructList[0]!.id).toBeUndefined()
+  expect(form.taskInstructList[0]).not.toHaveProperty('hpControlDeviceQry')
+})
+
+it.each([
+  { name: '', partitions: [] },
+  { name: 'North', partitions: ['7', '8'] },
+  { name: '', partitions: [UNPARTITIONED] }, // read as "no filter", all units would be planned
+])('keeps to the units that were meant when "all" are chosen again: %o', (narrowed) => {
+  const filter = { ...emptyFilter, ...narrowed }
+  expect(filterOf(listQuery(filter))).toEqual(filter)
+})

@@ -1,0 +1,104 @@
+import type { HeatPumpListAsk, MasterType } from '@/api/calls/heatPump'
+import type { HeatPumpSchedule, ScheduleCommand, ScheduleForm } from '@/api/calls/schedules'
+import { differs } from '@/features/schedules/draft'
+import { question } from '@/features/schedules/question'
+import { commandRule } from '@/features/schedules/rule'
+import { session } from '@/store/session'
+import { commandsOf } from './schedule'
+
+/** A schedule while it is being made or changed. */
+
+/** The units of all its commands: listed ones, or whichever match the query when it runs. */
+export interface Units {
+  isQuery: boolean
+  hpControlDeviceQry?: Partial<HeatPumpListAsk>
+  deviceNids: string[]
+  deviceSns: string[]
+}
+export const noUnits: Units = { isQuery: false, deviceNids: [], deviceSns: [] }
+
+export interface Draft {
+  id?: string
+  name: string
+  status: 'ENABLE' | 'DISABLE'
+  scheduleType: HeatPumpSchedule['scheduleType'] | ''
+  alwaysEnable?: boolean
+  startDate: string
+  endDate: string
+  repeatMode?: number
+  scheduleRule: string
+  ignoreHoliday: boolean
+  deviceType: MasterType | ''
+  units: Units
+  /** of the chosen units */
+  names: readonly string[]
+  commands: readonly ScheduleCommand[]
+}
+
+export const newDraft = (): Draft => ({
+  name: '',
+  status: 'ENABLE',
+  scheduleType: '',
+  startDate: '',
+  endDate: '',
+  scheduleRule: '',
+  ignoreHoliday: false,
+  deviceType: '',
+  units: noUnits,
+  names: [],
+  commands: [],
+})
+
+/** A stored schedule to change or, with `copied`, to make another one from. */
+export function draftOf(record: HeatPumpSchedule, copied = false): Draft {
+  const { id, name, status, scheduleType, alwaysEnable, repeatMode, scheduleRule, ignoreHoliday } = record
+  const commands = commandsOf(record).map((one) => (copied ? { ...one, id: undefined } : one))
+  const { isQuery = false, hpControlDeviceQry, deviceNids = [], deviceSns = [] } = commands[0] ?? {}
+  return {
+    id: copied ? undefined : id,
+    name,
+    // one whose time is over can be given a new time, and is to run then
+    status: status === 'DISABLE' ? status : 'ENABLE',
+    scheduleType,
+    alwaysEnable,
+    startDate: record.startTime.slice(0, 10),
+    endDate: record.endTime.slice(0, 10),
+    repeatMode,
+    scheduleRule,
+    ignoreHoliday,
+    deviceType: record.deviceType as MasterType,
+    units: { isQuery, ...(isQuery && { hpControlDeviceQry }), deviceNids, deviceSns },
+    names: [],
+    commands,
+  }
+}
+
+/** The stored commands went to different units, which one choice for all of them cannot say. */
+export const unitsDiffer = (commands: readonly ScheduleCommand[]) =>
+  differs(commands.map(({ deviceNids: nids }) => ({ type: '', nids: nids.length ? nids : undefined })))
+
+/** What is sent: every command with the days of the schedule and with the units chosen now. */
+export function formOf(draft: Draft): ScheduleForm {
+  const { units, names: _, commands, scheduleType, repeatMode = 0, ...more } = draft
+  return {
+    ...more,
+    scheduleType: scheduleType || 'NORMAL',
+    repeatMode,
+    holidaySchedule: repeatMode === 4,
+    projectId: session.project.value?.id ?? '',
+    taskInstructList: commands.map(({ hpControlDeviceQry: _query, ...command }) => ({
+      ...command,
+      ...units,
+      deviceType: more.deviceType,
+      scheduleRule: commandRule(command.runTime, more.scheduleRule),
+    })),
+  }
+}
+
+/** One command is composed on a page of its own; switching on and later off makes two. */
+export const commandQuestion = question<{ draft: Draft; index?: number }, readonly ScheduleCommand[]>(
+  'hp_instruct_detail',
+)
+export const unitsQuestion = question<{ type: MasterType; units: Units }, Pick<Draft, 'units' | 'names'>>(
+  'heatpump_schedule_devices',
+)

@@ -1,0 +1,62 @@
+import type { HeatPumpPartition, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
+import { api } from '@/api/client'
+import { useCommandEditor } from '@/features/control/editor'
+import type { Group, ScheduleKind, UnitTree, UnitType } from '@/features/schedules/kind'
+import { commands } from './commands'
+import { chipOf } from './schedule'
+import { types } from './unit'
+
+/** Heat pumps where schedules are made step by step, alone or beside the rooms of an integrated project. */
+
+export const heatPumps = (type: MasterType): UnitType => ({
+  short: types[type]!.text,
+  editor: (units) =>
+    useCommandEditor(commands[type], {
+      scene: 'schedule',
+      units: () => units() as unknown as readonly HeatPumpUnit[],
+      owns: ['onOff'],
+    }),
+  chipOf: chipOf(type),
+})
+
+/** Commands name heat pumps by their control systems. */
+const groupsFrom = (partitions: readonly HeatPumpPartition[], wanted: readonly string[]): Group[] =>
+  partitions.map(({ id, partitionName, childPartitionList, masterOutdoorList }) => ({
+    id,
+    name: partitionName,
+    groups: groupsFrom(childPartitionList ?? [], wanted),
+    units: (masterOutdoorList ?? [])
+      .filter(({ masterType }) => wanted.includes(masterType))
+      .map(({ sysId, sn, name, masterType }) => ({ nid: sysId, sn, name, type: masterType })),
+  }))
+
+export const heatPumpTree = (...wanted: MasterType[]): UnitTree => ({
+  types: wanted,
+  async load({ id: projectId }) {
+    const { data } = await api.getHeatpumpGroupTree({ projectId, showUngroup: true, showUngroupDevice: true })
+    return groupsFrom(data ?? [], wanted)
+  },
+})
+
+export const schedules: ScheduleKind = {
+  calls: {
+    read: api.getById,
+    conflicts: api.qryConflictSchedule,
+    add: api.postScheduleAdd,
+    update: api.postHPSchduleUpdate,
+    remove: api.calendarDelete,
+    enable: api.enableSchedule,
+    enableCommand: api.enableScheduleTask,
+    period: api.calendarPeriod,
+  },
+  page: 'pages/heatPump-schedule-detail/index',
+  trees: [heatPumpTree('heatingUnit', 'heatingWaterUnit', 'moduleUnit')],
+  types: {
+    heatingUnit: heatPumps('heatingUnit'),
+    heatingWaterUnit: heatPumps('heatingWaterUnit'),
+    moduleUnit: heatPumps('moduleUnit'),
+  },
+  typeOf: ([first = '', second]) => (second ? 'commercialHeatPump' : first),
+  firstDecides: true,
+  usage: { page: 'SCHEDULE', prefix: 'ZEF' },
+}

@@ -1,0 +1,14 @@
+import { api } from '@/api/client'
+import { stored } from '@/shell/storage'
+import { emptyFilter, listQuery } from './devices'
+
+/** The last names searched for among heat pumps, newest first. */
+export const lastSearches = stored<string[]>('heatpump_device_history')
+
+/** The cloud finds units by their numbers too; here only names are of use. */
+export async function suggest(name: string): Promise<string[]> {
+  const ask = { ...listQuery({ ...emptyFilter, name }), pageIndex: 1, pageSize: 20 }
+  const { data = [] } = await api.getHeatpumpDeviceList(ask)
+  const wanted = name.toLowerCase()
+  return [...new Set(data.map((unit) => unit.name))].filter((one) => one.toLowerCase().includes(wanted))
+}

@@ -1,0 +1,28 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { minutesLeft } from './task'
+
+afterEach(() => vi.restoreAllMocks())
+
+const ran = '2026-03-09 08:00:00'
+const after = (minutes: number) => new Date(2026, 2, 9, 8, 0).getTime() + minutes * 60_000
+const here = () => {
+  const hours = -new Date(2026, 2, 9).getTimezoneOffset() / 60
+  return `GMT${hours < 0 ? '-' : '+'}${String(Math.abs(hours)).padStart(2, '0')}:00`
+}
+
+it.each([
+  [59.4, 4, 1],
+  [59.6, 4, 0],
+  [20, 2, 40],
+  [20, 3, 0], // nothing has failed
+  [70, 4, 0],
+] as const)('%d minutes after a task of outcome %d there are %d left', (minutes, status, left) =>
+  expect(minutesLeft({ status, prjRunTime: ran }, { gmtZoneId: here() }, after(minutes))).toBe(left),
+)
+
+it('reads the time of the task on the clock of the project', () => {
+  vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-60)
+  // half an hour ago there, where it is three hours earlier
+  const project = { gmtZoneId: 'GMT-02:00' }
+  expect(minutesLeft({ status: 4, prjRunTime: ran }, project, after(3 * 60 + 30))).toBe(30)
+})

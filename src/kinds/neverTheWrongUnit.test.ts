@@ -1,0 +1,109 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import type { IndoorUnit } from '@/api/calls/devices'
+import { api } from '@/api/client'
+import { build } from '@/config/build'
+import { emptyFilter, listOf, type Filter } from '@/features/airUnits/airUnits'
+import { isSelectable } from '@/features/airUnits/unit'
+import { useDeviceList } from '@/features/devices/deviceList'
+import { useSelection } from '@/features/devices/selection'
+import { sessionToken } from '@/store/keys'
+import { session } from '@/store/session'
+import { getPasswordByRSA } from '@/utils/password'
+import { startCloud } from '../../cloud/main'
+import { PASSWORD } from '../../cloud/seed'
+import { units as fanCoils } from './fengjipanguan/devices'
+import { units as indoorUnits } from './zef/devices'
+
+let cloud: Awaited<ReturnType<typeof startCloud>>
+const real = globalThis.fetch
+let seed = 7
+const dice = (sides: number) => (seed = (seed * 48271) % 2147483647) % sides
+
+beforeAll(async () => {
+  cloud = await startCloud()
+  // answers come late and in any order
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    const { signal: _signal, ...rest } = init // the page's own kind of signal, unknown here
+    const answer = await real(url.replace(location.origin, cloud.url.slice(0, -1)), rest)
+    await new Promise((resolve) => setTimeout(resolve, dice(12)))
+    return answer
+  })
+})
+afterAll(() => cloud.close())
+
+async function enter(who: string, projectId: string) {
+  const form = { ...getPasswordByRSA(PASSWORD, build.RSA_PUBLIC_KEY), personalEmail: `${who}@velacor.example` }
+  sessionToken.set((await api.loginByAccount(form)).data!)
+  session.setProject((await api.queryProjectById({ projectId })).data!)
+}
+
+const filters = (group: string | number): readonly Partial<Filter>[] => [
+  { status: '1' },
+  { status: '3' },
+  { status: '2' },
+  { status: '' },
+  { name: 'office' },
+  { name: '' },
+  { name: '1.0' },
+  { locks: ['isLockCoolingTempLower'] },
+  { locks: [] },
+  { groups: [group] },
+  { groups: [-1] },
+  { groups: [] },
+]
+
+const kinds = [
+  { kind: indoorUnits, who: 'marta', projectId: '1001' },
+  { kind: fanCoils, who: 'frida', projectId: '1008' },
+]
+test.each(kinds)(
+  'of $kind.deviceType, the units shown as chosen are the units commanded',
+  async ({ kind, who, projectId }) => {
+    await enter(who, projectId)
+    const devices = listOf<IndoorUnit>(kind)
+    const { matches } = devices
+    const { data: groups } = await kind.tree({ projectId, deviceType: kind.deviceType })
+    const wanted = filters(groups!.find(({ id }) => Number(id) > 0)!.id)
+    for (let round = 0; round < 40; round++) {
+      const list = useDeviceList(devices, emptyFilter)
+      const chosen = useSelection({ selectable: isSelectable, matches: () => matches(list.filter) })
+      const under: Promise<unknown>[] = [list.restart()]
+      for (let step = 0; step < 8; step++) {
+        const what = dice(5)
+        if (what < 2) {
+          chosen.clear()
+          under.push(list.narrow(wanted[dice(wanted.length)]!))
+        } else if (what === 2) under.push(chosen.selectAll())
+        else if (list.rows.length && !list.stale) chosen.toggle(list.rows[dice(list.rows.length)]!)
+        if (dice(2)) await under[dice(under.length)]
+      }
+      await Promise.all(under)
+
+      // the list shows what the filter says, however late its answers came
+      const meant = await matches(list.filter)
+      expect(list.rows.map(({ nid }) => nid)).toEqual(meant.slice(0, list.rows.length).map(({ nid }) => nid))
+      expect(list.total).toBe(meant.length)
+
+      const shown = chosen.list.map(({ nid }) => nid).sort()
+      expect(chosen.list.every(isSelectable)).toBe(true)
+      const here = new Set(meant.map(({ nid }) => nid))
+      expect(
+        shown.filter((nid) => !here.has(nid)),
+        'nothing is chosen out of sight',
+      ).toEqual([])
+      if (!shown.length) continue
+
+      const ask = {
+        controls: [{ name: 'tempSetting', value: '24' }],
+        deviceType: kind.deviceType,
+        projectId,
+        repeatCheck: false,
+      }
+      const { data: taskId } = await kind.control.many({ ...ask, nidList: shown, isAll: 0 })
+      const { data: task } = await api.getActionTaskDetail({ taskId: taskId! })
+      const commanded = task!.actionGroupRecordList.flatMap(({ records }) => records.map(({ deviceNid }) => deviceNid))
+      expect(commanded.sort()).toEqual(shown)
+    }
+  },
+  60_000,
+)

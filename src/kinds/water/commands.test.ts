@@ -1,0 +1,61 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { api } from '@/api/client'
+import { useChiller } from './commands'
+
+vi.mock('@/api/client', () => ({ api: {}, CallError: Error }))
+
+const item = (name: string, value: string) => ({ name, value, title: { i18n: name, cn: name } })
+const cloud = {
+  getDeviceDetailByNid: vi.fn(() => ({
+    data: { nid: 'c1', gatewaySn: 'g1', cardParamsUp: [{ pointKey: 'running_status', desc: '{}', value: '1' }] },
+  })),
+  postQueryControlCommandPwd: vi.fn(() => ({ data: { password: 'stand-in', id: '7' } })),
+  postChillerControlActionList: vi.fn(() => ({
+    data: [item('control_mode', '4'), item('i_stop', ''), item('i_target_temp', '7'), item('i_load_limit', '100')],
+  })),
+  postChillerControl: vi.fn((_: unknown) => ({ success: true })),
+  queryDeviceCommandResultV2: vi.fn(() => ({ data: { status: 'SUCCESS' } as object })),
+}
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  Object.assign(api, cloud)
+})
+
+async function send(chiller: ReturnType<typeof useChiller>, items = chiller.controls('values')) {
+  const outcome = chiller.command(items)
+  await vi.runAllTimersAsync()
+  return outcome
+}
+
+it('writes all values, those that nobody touched as the chiller has them', async () => {
+  const chiller = useChiller('c1')
+  await chiller.load()
+  chiller.set('i_target_temp', 9)
+  await send(chiller)
+  expect(cloud.postChillerControl).toHaveBeenCalledExactlyOnceWith({
+    controls: [
+      { name: 'i_target_temp', value: 9 },
+      { name: 'i_load_limit', value: '100' },
+    ],
+    nid: 'c1',
+    projectId: '',
+    _password: 'stand-in',
+  })
+  expect(chiller.values.value.map(({ target }) => target)).toEqual(['7', '100'])
+})
+
+it('does not take the end of the command before for its own, and keeps the targets of one that failed', async () => {
+  const chiller = useChiller('c1')
+  await chiller.load()
+  chiller.set('i_load_limit', 60)
+  cloud.queryDeviceCommandResultV2
+    .mockReturnValueOnce({ data: { status: 'PROCESSING' } })
+    .mockReturnValueOnce({ data: { status: 'FAIL', reason: 'The valve sticks' } })
+  const outcome = chiller.command(chiller.controls('values'))
+  await vi.advanceTimersByTimeAsync(2900)
+  expect(cloud.queryDeviceCommandResultV2).not.toHaveBeenCalled()
+  await vi.runAllTimersAsync()
+  expect(await outcome).toContain('The valve sticks')
+  expect(chiller.values.value[1]!.target).toBe(60)
+})

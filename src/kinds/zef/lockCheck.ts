@@ -1,0 +1,66 @@
+import type { IndoorUnitDetail } from '@/api/calls/devices'
+import type { Items, Values } from '@/features/control/editor'
+import { t, type TextKey } from '@/locale'
+import { join } from '@/utils/words'
+import { locksLikeModes } from './commands'
+
+type Unit = Pick<IndoorUnitDetail, 'modelId' | 'indoorType' | 'vrfIndoorTypeName'>
+type Words = Readonly<Record<string, TextKey>>
+
+const GRADES: Words = {
+  1: 'page.device.detail.lowSpeed',
+  4: 'page.device.detail.middleSpeed',
+  7: 'page.device.detail.highSpeed',
+  14: 'page.task.detail.speedAuto',
+}
+const THREE: Words = {
+  2: 'page.device.detail.lowSpeed',
+  3: 'page.device.detail.middleSpeed',
+  4: 'page.device.detail.highSpeed',
+  14: 'page.task.detail.speedAuto',
+}
+const seven = (lock: string): TextKey =>
+  lock === '14' ? 'page.task.detail.auto' : (`page.task.detail.speed${lock}` as TextKey)
+
+/** The speed that the fan is locked to, if the one that is set is another. Units count their speeds in three ways. */
+function lockedSpeed(lock: string, speed: string, unit: Unit, items: Items): TextKey | undefined {
+  if (items.fan7SpeedSetting?.options.some(({ value }) => value === '6')) {
+    const same = lock === speed || (lock === '14' && speed === '8')
+    return same ? undefined : seven(lock)
+  }
+  if (unit.indoorType === '13' || unit.vrfIndoorTypeName === 'AHUkit')
+    return (speed === '128' ? '14' : speed) === lock ? undefined : GRADES[lock]
+  return (speed === '5' ? '4' : speed) === lock ? undefined : THREE[lock]
+}
+
+/**
+ * Why the locks of a unit forbid what is set, in words for the user; nothing if they allow it. They are compared as the
+ * unit had them when it was loaded: a lock that was taken off here but not sent still holds.
+ */
+export function lockRefusal(unit: Unit, items: Items, values: Values): string | undefined {
+  const lock = (name: string) => items[name]?.origin ?? ''
+  const { onOff, runMode = '', tempSetting, fan7SpeedSetting = '' } = values
+  const because = (...words: string[]) =>
+    `${join(...words)}${t('common.comma')}${t('page.device.detail.concatManager')}`
+  const locked = (...words: TextKey[]) => because(t('page.device.detail.locked'), ...words.map((word) => t(word)))
+
+  if (lock('lockOn') === '1' && onOff === '0') return because(t('page.device.detail.lockedOn'))
+  if (lock('lockOff') === '1' && onOff === '1') return because(t('page.device.detail.lockedOff'))
+  if (onOff === '0') return undefined
+
+  const [cooling, heating] = locksLikeModes(unit) ? ['2', '3'] : ['1', '2']
+  if (lock('lockMode') === cooling && !['1', '2', '6'].includes(runMode)) return locked('page.task.detail.cool')
+  if (lock('lockMode') === heating && runMode !== '3') return locked('page.task.detail.heat')
+
+  const [lowest, highest] = [lock('lockCoolingTempLowerLimit'), lock('lockHeatingTempUpperLimit')]
+  if (lock('isLockCoolingTempLower') === '1' && runMode === '2' && Number(tempSetting) < Number(lowest))
+    return because(t('page.device.detail.lockedLowTemp'), `${lowest}℃`)
+  if (lock('isLockHeatingTempUpper') === '1' && runMode === '3' && Number(tempSetting) > Number(highest))
+    return because(t('page.device.detail.lockedHightTemp'), `${highest}℃`)
+
+  if (lock('lockFanSpeed') !== '1' || !items.fan7SpeedSetting || runMode === '6') return undefined
+  const speedLock = lock('lockFan7Speed')
+  if (!speedLock) return t('page.device.detail.conflictsTip')
+  const speed = lockedSpeed(speedLock, fan7SpeedSetting, unit, items)
+  return speed && locked('page.device.detail.windSpeed', speed)
+}

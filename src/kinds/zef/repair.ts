@@ -1,0 +1,1 @@
+export { siteOrder as repair } from '@/features/repair/siteOrder'

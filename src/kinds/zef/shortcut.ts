@@ -1,0 +1,114 @@
+import type { ControlItem } from '@/api/calls/control'
+import { dict } from '@/api/dictionaries'
+import { t, type TextKey } from '@/locale'
+
+/** The command of a shortcut in words, each place in its own way. What has no word is left out. */
+
+const MODES: Record<string, TextKey> = {
+  1: 'page.task.detail.wind',
+  2: 'page.task.detail.cool',
+  3: 'page.task.detail.heat',
+  6: 'page.task.detail.dry',
+  7: 'page.task.detail.auto',
+}
+/** the question before a shortcut runs says it a little differently */
+const ASKED_MODES: Record<string, TextKey> = {
+  ...MODES,
+  1: 'page.device.detail.blowing',
+  3: 'page.strategic.activity.heating',
+}
+const LOOKS: Record<string, string> = { 1: 'wind', 2: 'cool', 3: 'heat', 6: 'dry', 7: 'auto' }
+
+const word = (key: TextKey | undefined) => (key ? t(key) : '')
+
+function speed(value: string): string {
+  if (value === '0') return t('page.task.detail.close')
+  if (value === '8' || value === '14') return t('page.task.detail.auto')
+  return /^[1-7]$/.test(value) ? t(`page.task.detail.speed${value}` as TextKey) : ''
+}
+function swing(value: string): string {
+  if (value === '0') return t('page.task.detail.close')
+  if (value === '7') return t('page.task.detail.auto')
+  return /^[1-5]$/.test(value) ? t(`page.task.detail.angle${value}` as TextKey) : ''
+}
+
+const power = (value: string) => t(value === '1' ? 'page.task.detail.on' : 'page.task.detail.off')
+const valueOf = (items: readonly ControlItem[], name: string) => {
+  const value = items.find((item) => item.name === name)?.value
+  return value === undefined ? undefined : String(value)
+}
+const isOff = (items: readonly ControlItem[]) => valueOf(items, 'onOff') === '0'
+const line = (words: readonly (string | false | undefined)[]) => words.filter(Boolean).join(' | ')
+
+/** In the question before it runs: "ON | Cool | Temperature 26℃ | Auto". */
+export const askedText = (items: readonly ControlItem[]): string =>
+  line(
+    items.map(({ name, value }) => {
+      const set = String(value)
+      if (name === 'onOff') return power(set)
+      if (name === 'runMode') return word(ASKED_MODES[set])
+      if (name === 'fan7SpeedSetting') return set !== '0' && speed(set)
+      return name === 'tempSetting' && `${t('page.schedule.detail.temperature')} ${set}℃`
+    }),
+  )
+
+/** Kept with the shortcut: "ON | Cool | Set temperature 26℃ | Set wind speed Auto". */
+export function summaryOf(items: readonly ControlItem[]): string {
+  if (isOff(items)) return t('page.task.detail.off')
+  const mode = valueOf(items, 'runMode')
+  return line(
+    items.map(({ name, value }) => {
+      const set = String(value)
+      if (name === 'onOff') return power(set)
+      if (name === 'runMode') return word(MODES[set])
+      if (name === 'tempSetting') return mode !== '1' && `${t('page.shortcuts.makeTemp')} ${set}℃`
+      return (
+        name === 'fan7SpeedSetting' &&
+        mode !== '6' &&
+        speed(set) &&
+        `${t('page.shortcuts.makefan7Speed')} ${speed(set)}`
+      )
+    }),
+  )
+}
+
+/** The command in short: "ON | Cool | 26℃". */
+export function orderName(items: readonly ControlItem[]): string {
+  const onOff = valueOf(items, 'onOff')
+  if (onOff === '0') return power(onOff)
+  const [mode, air, temperature] = ['runMode', 'hrv_runMode', 'tempSetting'].map((name) => valueOf(items, name))
+  return line([
+    onOff && power(onOff),
+    mode && dict('runMode').text(mode),
+    air && dict('hrv_runMode').text(air),
+    temperature && `${temperature}℃`,
+  ])
+}
+
+/** In a list: what it does, and the temperature apart. */
+export function briefOf(items: readonly ControlItem[]): { text: string; temperature?: string } {
+  if (isOff(items)) return { text: t('page.task.detail.off') }
+  const words = items.map(({ name, value }) =>
+    name === 'runMode' ? word(MODES[String(value)]) : name === 'fan7SpeedSetting' ? speed(String(value)) : '',
+  )
+  const temperature = valueOf(items, 'tempSetting')
+  return {
+    text: words.filter(Boolean).join(t('page.device.detail.separator')),
+    temperature: temperature && `${temperature}℃`,
+  }
+}
+
+/** What `orderName` does not say, as glyphs with words. */
+export const detailsOf = (items: readonly ControlItem[]): { glyph: string; text: string; look?: string }[] =>
+  items.flatMap(({ name, value }) => {
+    const set = String(value)
+    const text =
+      name === 'runMode'
+        ? word(MODES[set])
+        : name === 'fan7SpeedSetting'
+          ? speed(set)
+          : name === 'swingUpDown' || name === 'swingLeftRight'
+            ? swing(set)
+            : ''
+    return text ? { glyph: `icon-${name}-${set}`, text, look: name === 'runMode' ? LOOKS[set] : undefined } : []
+  })

@@ -1,0 +1,33 @@
+import { api } from '@/api/client'
+import type { EventKind } from '@/features/faults/events'
+import { all, events as zef } from '../zef/faults'
+
+/** An integrated project: the same with heat pumps. */
+export const events: EventKind = {
+  ...zef,
+  chips: [
+    all,
+    { ...zef.chips[1]!, label: 'page.zir.fault.indoor' },
+    { ...zef.chips[2]!, label: 'page.zir.fault.outdoor' },
+    {
+      code: 'commercialHeatPump',
+      label: 'page.zir.heatpump',
+      ask: { deviceType: 'commercialHeatPump' },
+      count: 'commercialHeatPumpCount',
+    },
+  ],
+  messages: {
+    ...zef.messages,
+    counts: api.countBySysType,
+    chips: [
+      { code: '', label: 'page.device.all', sysType: '', count: 'total' },
+      { code: 'zef', label: 'page.zir.fault.system1', sysType: 'vrf', count: 'vrfCount' },
+      {
+        code: 'heatpump',
+        label: 'page.zir.heatpump',
+        sysType: 'commercialHeatPump',
+        count: 'commercialHeatPumpCount',
+      },
+    ],
+  },
+}
