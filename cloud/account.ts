@@ -185,7 +185,7 @@ serve({
     field(ask, 'type') ? menuTree(language) : permissionTree(membershipOf(person)?.rights ?? []),
   getProjectPermission: (_ask, { person }) =>
     Object.fromEntries((Object.keys(kinds) as KindId[]).map((id) => [kinds[id].flag, kindsOf(person).includes(id)])),
-  helpApplicationConfig: () => ({}),
+  helpApplicationConfig: () => ({ enabled: true, enableFeedback: true }),
   getProperty: () => ({
     'biz.tenant.authentication.remind': '0',
     'biz.tenant.authentication.remind.closed': '1',

@@ -46,9 +46,9 @@ export const dictionaries = {
     ['7', 'Auto', '自动'],
   ),
   faultLevel: words(
-    ['1', 'Stops the unit', '停机故障'],
-    ['2', 'Needs a repair', '需维修'],
-    ['3', 'Minor', '一般'],
+    ['1', 'Critical', '严重'],
+    ['2', 'Moderate', '一般'],
+    ['3', 'Minor', '轻微'],
     ['4', 'Warning', '预警'],
   ),
   deviceType: words(

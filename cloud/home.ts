@@ -1,5 +1,6 @@
 import type { StatusCount, Weather } from '../src/api/calls/home'
 import { counts, matching } from './building/filter'
+import { buildingOf } from './building/units'
 import { now } from './core/clock'
 import { paged, refuse, serve, serveAlike, serveOpen, type Call } from './core/serve'
 import { heatPumpCounts } from './heatPump/query'
@@ -74,10 +75,11 @@ serve({
       deviceRunStatisticDTO: { deviceStatus: counts(matching(buildingFor(call, site.id), {})).deviceStatus },
     }))
   },
-  postIsV4ProjectWithAmmeter: ({ projectId }, call) => (
-    siteOf(call, projectId),
-    { isV4Project: true, existAmmeter: true }
-  ),
+  // an empty building has nothing that could be metered
+  postIsV4ProjectWithAmmeter: ({ projectId }, call) => ({
+    isV4Project: true,
+    existAmmeter: buildingOf(siteOf(call, projectId)).units.size > 0,
+  }),
   getWeatherDetail({ areaId }, call) {
     const { areaName = 'Nordhafen' } = visible(call).find((site) => site.areaId === areaId) ?? {}
     const city = areaName === 'Nordhafen' ? '北港' : areaName

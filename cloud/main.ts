@@ -16,15 +16,19 @@ import './powerPlant'
 import './shortcuts'
 import './water'
 import { receive, showPicture, staffPage, UPLOAD } from './certification'
+import { assistant } from './chat'
 import { settle } from './building/commands'
 import './building/endpoints'
 import { now, setClock } from './core/clock'
 import { appFiles } from './core/files'
+import { helpPage } from './core/helpPage'
 import { sendReport } from './core/pdf'
 import { answer, findRoute, troubles, type Trouble } from './core/serve'
+import { shortcutPage } from './core/shortcutPage'
 import { viewerPage } from './core/viewer'
 import { dictionaries, dictionaryMark } from './dictionaries'
 import { changeTenant, tenantChanged } from './account'
+import { mapService } from './map'
 import { receiveRepairPictures, REPAIR_PICTURES } from './lift/pictures'
 import { findSession, mailbox, people } from './people'
 import { PASSWORD, seed, tourists } from './seed'
@@ -67,6 +71,8 @@ const OUTSIDE: Record<string, string> = {
   '/ics-webpage/AIService': plainPage('Customer service', 'Here the customer-service page of the maker opens.'),
   '/static-apps/vom-app/h5': plainPage('Demonstration', 'Here the demonstration application opens.'),
   '/static-apps/vom-pdf-viewer/h5': viewerPage,
+  '/static-apps/vom-app-shortcut/h5': shortcutPage,
+  '/web/help/feedback': helpPage,
 }
 
 function mailboxPage(response: ServerResponse) {
@@ -128,7 +134,7 @@ function door(centre: string, options: CloudOptions): Server {
       return void response
         .writeHead(204, {
           'Access-Control-Allow-Headers':
-            'language, Sso-Session, App-Version, tz, Project-Type, Content-Type, X-PLX-AppKey',
+            'language, Sso-Session, App-Version, tz, Project-Type, Content-Type, X-PLX-AppKey, X-DashScope-Async',
           'Access-Control-Allow-Methods': 'GET, POST',
           'Access-Control-Max-Age': '86400',
         })
@@ -147,12 +153,14 @@ function door(centre: string, options: CloudOptions): Server {
     const body = request.method === 'POST' ? await bodyOf(request) : undefined
     const language = String(request.headers.language).startsWith('zh') ? 'cn' : 'en'
     if (pathname === '/staff') return staffPage(request, body, response)
+    if (pathname.startsWith('/map/')) return mapService(pathname.slice(4), searchParams, response)
     if (sendReport(pathname, searchParams, response)) return
     if (pathname.startsWith('/files/')) return showPicture(pathname.slice(7), response)
     if (api === UPLOAD && body)
       return void json(response, await receive(body, String(request.headers['content-type']), language))
     if (api === REPAIR_PICTURES && body)
       return void json(response, await receiveRepairPictures(body, request.headers, language, centre))
+    if (api && (await assistant({ api, centre, body, request, response }))) return
     let sent: unknown
     try {
       sent = body?.length ? JSON.parse(body.toString('utf8')) : undefined

@@ -84,4 +84,4 @@ export const projectRow = ({
   accounts: _a,
   only: _o,
   ...row
-}: Site): ProjectRow => row
+}: Site): ProjectRow => ({ ...row, areaCode: row.areaId })

@@ -41,6 +41,7 @@ const ROWS: Row[] = [
   [1, 'app-water-fault-diagnosis', 'Diagnosis of chillers', '水机故障诊断', 'water'],
   [1, 'app-quickControl', 'Quick control', '快捷控制', 'common'],
   [1, 'app-schedule', 'Schedules', '日程', 'common'],
+  [1, 'velacor-aiChat', 'AI assistant', 'AI助手', 'zef'],
   [
     1,
     'velacor_energyModel',

@@ -1,4 +1,4 @@
-import type { KindId } from '../src/config/kinds'
+import { kinds, type KindId } from '../src/config/kinds'
 import { mainFamily } from './building/family'
 import { forgetBuildings } from './building/units'
 import { forgetAll, people, seal, tenants, type Membership, type Person } from './people'
@@ -28,6 +28,7 @@ export const ALL_RIGHTS = [
   'velacor_energyModel',
   'velacor_createSmartSchedule',
   'velacor_energyBatchControl',
+  'velacor-aiChat',
   'DeviceMagege-device-indoorGroup_editDeviceName',
   'DeviceMagege-device-indoorGroup_editDeviceGroup',
 ]
@@ -184,8 +185,10 @@ export function seed() {
     return person
   }
   const last = (person: Person, ...projects: Site[]) => {
+    // the app remembers a project under the first code of its kind
     for (const project of projects)
-      person.lastProjects.set(`${person.currentTenantId} ${project.projectType}`, project.id)
+      for (const code of [project.projectType, kinds[project.kind].codes[0] ?? project.kind])
+        person.lastProjects.set(`${person.currentTenantId} ${code}`, project.id)
     person.lastProjects.set(`${person.currentTenantId} last`, projects[0]!.id)
   }
   const all: KindId[] = ['zef', 'heatPump', 'water', 'air-compressor', 'zir', 'lift', 'fengjipanguan']

@@ -277,6 +277,10 @@ export const heatPump: Family = {
       return [`The unit has the fault ${fault.code}`, `机组故障 ${fault.code}`]
     return unfit(unit, Object.fromEntries(controls.map(({ name, value }) => [name, String(value)])))
   },
+  /** Whoever switches a unit off does not want it to start by itself. */
+  obeyed(unit) {
+    if (isHeatPump(unit) && unit.settings.onOff === '0') unit.ready = false
+  },
   power: (unit) => 3.4 * (isHeatPump(unit) ? 1 + unit.slaves.length : 1),
   usual: 52,
   aim({ nid, offline, settings: { onOff, modeSetting, tempSetting } }) {

@@ -89,7 +89,9 @@ test('messages follow from the calendar, and each system has its own', async () 
   const messages = async (sysType?: string) =>
     (await ask('getSystemFaultPage', { ...hotel, ...inbox, sysType })).data as SystemMessage[]
   const all = await messages()
-  expect(all.map(({ type }) => type)).toEqual(expect.arrayContaining(['notify_semiAnnualReport', 'schedule_tips']))
+  const reports = all.filter(({ type }) => type === 'notify_monthReport')
+  expect(new Set(reports.map(({ contentUrl }) => !!contentUrl))).toEqual(new Set([true])) // none that cannot be read
+  expect(all.map(({ type }) => type)).toContain('schedule_tips')
   const [vrf, heatPump] = [await messages('vrf'), await messages('commercialHeatPump')]
   expect(vrf.length * heatPump.length).toBeGreaterThan(0)
   expect((await ask('countBySysType', hotel)).data).toEqual({

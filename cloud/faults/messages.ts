@@ -37,6 +37,8 @@ const DAY = 24 * HOUR
 const KEPT = 62
 /** older ones are no news for somebody who looks for the first time */
 const NEWS = 14 * DAY
+/** the web page that shows a report */
+const VIEWER = '/static-apps/vom-pdf-viewer/h5#/?url='
 const HOTLINE = process.env.HOTLINE || '400-000-0000'
 
 /** by the day after the week that they are about; who reaches only some units is told of these alone */
@@ -85,7 +87,7 @@ const REPORTS: Partial<Record<ReportType, SystemMessage['type']>> = {
   air_conditioning_semi_annual_report: 'notify_semiAnnualReport',
 }
 
-/** Reports are told of on the day from which they are offered; those that are written can be opened. */
+/** Reports that are written, as of the day from which they were offered. */
 function reports(building: Building): Message[] {
   const { site } = building
   const years = new Set([now() - KEPT * DAY, now()].map((time) => dayText(time, site.zone).slice(0, 4)))
@@ -93,7 +95,7 @@ function reports(building: Building): Message[] {
     .flatMap((year) => periodsOf(building, numberOf(`${year}-01-01`)))
     .flatMap((period): Message[] => {
       const type = REPORTS[period.type]
-      if (!type) return []
+      if (!type || !isWritten(building, period)) return []
       const [from, to] = [period.first, period.last].map((day) => dayText(day * DAY, 0).slice(0, 7))
       const months = from === to ? from : `${from} ~ ${to}`
       return [
@@ -104,7 +106,7 @@ function reports(building: Building): Message[] {
           sort: 'indoor',
           title: [`Energy report ${months}`, `${months} 能源报告`],
           content: ['Energy, running times and what can be saved.', '能耗、运行时长与节能建议。'],
-          link: isWritten(building, period) ? period.id : undefined,
+          link: period.id,
         },
       ]
     })
@@ -183,7 +185,7 @@ function row(call: Call, { id, at, type, title, content, link }: Message): Syste
     content: say(call, ...content),
     createTime: localText(at, site.zone),
     isRead: readBy(call.person).has(id) || at < since - NEWS,
-    contentUrl: link && reportLink('energy', link, call),
+    contentUrl: link && `${call.origin ?? ''}${VIEWER}${encodeURIComponent(reportLink('energy', link, call))}`,
   }
 }
 

@@ -48,7 +48,7 @@ export function record(unit: HeatPump, language: 'en' | 'cn'): HeatPumpDetail {
     tempSetting: Number(settings.tempSetting),
     ...(!tank && { twoTemp: water, twiTemp: tenths(water + (on ? (cools ? 4.5 : -4.5) : 0)) }),
     t4Temp: tenths(outside(now(), site.zone)),
-    ...((tank || type.joins) && { t5: water }),
+    ...((tank || type.master === 'moduleUnit') && { t5: water }),
     ...(type.code === 'heatingWater' && {
       waterLevelSetting: level,
       waterLevel: Math.round(level * (0.85 + 0.15 * chance(nid, Math.floor(now() / HOUR)))),

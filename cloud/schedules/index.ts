@@ -32,9 +32,11 @@ function found(call: Call, id: unknown, has = isIt) {
 
 /** A schedule that the caller may change. */
 function changeable(call: Call, id: unknown, has = isIt) {
-  const { schedule } = found(call, id, has)
+  const { schedule, building: reach } = found(call, id, has)
   const building = buildingOf(siteOf(call, siteIdOf(id)))
   const units = schedule.commands.flatMap((one) => unitsOf(one, building))
+  if (!units.every(({ nid }) => reach.units.has(nid)))
+    refuse(say(call, 'This schedule also commands devices that you do not reach', '该日程还控制您无权限的设备'), 403)
   mayPlan(call, units, schedule)
   return { schedule, building }
 }

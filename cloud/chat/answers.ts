@@ -1,0 +1,46 @@
+import { drawNow } from '../building/energy'
+import { current } from '../building/faults'
+import { counts, matching } from '../building/filter'
+import type { Call } from '../core/serve'
+import { buildingFor } from '../projects'
+
+/** What the assistant says: it reads a few words out of the question and looks at the project. */
+export function reply(question: string, file: string | undefined, projectId: unknown, call: Call): string {
+  const cn = call.language === 'cn'
+  const parts: string[] = []
+  if (file)
+    parts.push(
+      cn ? `已收到文件“${file}”，但本地助手无法读取文件内容。` : `I got **${file}**, but I cannot read files here.`,
+    )
+  if (!projectId) return [...parts, cn ? '请先选择项目。' : 'Choose a project first.'].join('\n\n')
+  const building = buildingFor(call, projectId)
+  if (/fault|alarm|broken|error|故障|报警|异常/i.test(question)) {
+    const faults = current(building)
+    const rows = faults
+      .slice(0, 3)
+      .map(([unit, { code, name, cn: chinese }]) => `- **${unit.name}**: ${code}, ${cn ? chinese : name}`)
+    parts.push(
+      cn
+        ? `当前有 ${faults.length} 台设备故障${rows.length ? '，最近的是：' : '。'}`
+        : `${faults.length} units have a fault${rows.length ? '. The newest:' : '.'}`,
+      rows.join('\n'),
+    )
+  } else if (/energy|power|electric|kw|能耗|用电|功率|电/i.test(question)) {
+    const { cool, heat, other, over } = drawNow(building)
+    const text = (kw: number) => `**${kw.toFixed(1)} kW**`
+    parts.push(
+      cn
+        ? `设备当前功率为 ${text(cool + heat + other)}，其中因温度设定过低或过高多用 ${text(over)}。`
+        : `The units take ${text(cool + heat + other)} now, ${text(over)} of it because they are set colder or warmer than needed.`,
+    )
+  } else {
+    const { total, deviceStatus } = counts(matching(building, {}))
+    const rows = deviceStatus.map((state) => `- ${cn ? state.cn : state.en}: **${state.value}**`)
+    parts.push(
+      cn ? `项目中共有 **${total}** 台设备：` : `There are **${total}** units in this project:`,
+      rows.join('\n'),
+      cn ? '您还可以问我故障或能耗。' : 'You can also ask me about faults or energy.',
+    )
+  }
+  return parts.filter(Boolean).join('\n\n')
+}

@@ -1,0 +1,51 @@
+/**
+ * Stands in for the web page with help and feedback. It is told the application, the theme and the language, and posts
+ * to the app around it that it has loaded and that the user wants to go back.
+ */
+export const helpPage = `<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Help</title>
+<style>
+:root{color-scheme:light;--page:#e3f0ff;--card:#fff;--text:#000e4d;--blue:#1962ff}
+:root.dark{color-scheme:dark;--page:#080c1a;--card:#161b2e;--text:#e8ecf7;--blue:#6fa5ff}
+body{margin:0;padding:0 16px 32px;background:var(--page);color:var(--text);font:15px/1.5 system-ui}
+header{display:grid;grid-template-columns:44px 1fr 44px;align-items:center;height:44px;margin:0 -8px 8px;text-align:center;font-size:17px;font-weight:600}
+header button{height:44px;border:0;background:none;color:inherit;font-size:30px;line-height:1}
+details{margin-bottom:12px;padding:0 16px;border-radius:18px;background:var(--card)}
+summary{padding:14px 0;font-weight:600;cursor:pointer}
+details p{margin:0;padding-bottom:16px}
+a{color:var(--blue)}
+</style></head><body><header><button>‹</button><span></span></header><main></main>
+<script>
+const ask = new URLSearchParams(location.search)
+const tell = (action) => parent.postMessage({ data: [{ action }] }, '*')
+const cn = {
+  title: '帮助与反馈', back: '返回',
+  topics: [
+    ['设备显示离线怎么办？', '请先检查现场的电源和网关的信号。网关恢复联网后，设备会在几分钟内重新上线。'],
+    ['为什么无法控制某台设备？', '设备可能离线、被锁定，或者您没有控制权限。请查看设备卡片上的标识，或联系项目管理员。'],
+    ['如何一次控制多台设备？', '在设备页点击“批量控制”，选择设备后设置指令。执行结果可在运行日志中查看。'],
+    ['如何反馈问题？', '请拨打售后热线，或在“我的”中开启售后助手，工程师会主动联系您。'],
+  ],
+}
+const en = {
+  title: 'Help & feedback', back: 'Back',
+  topics: [
+    ['A unit is offline', 'Check the power on site and the signal of the gateway first. Once the gateway is connected again, its units come back within minutes.'],
+    ['A unit cannot be controlled', 'It may be offline or locked, or you may not have the right to control it. The marks on its card tell; the manager of the project can change your rights.'],
+    ['Control many units at once', 'Tap "Batch control" in the device tab, choose the units and set the command. The task log tells how it went.'],
+    ['Tell us about a problem', 'Call the service line, or switch on the after-sale helper in "Me": an engineer calls you back.'],
+  ],
+}
+const texts = ask.get('locale') ? en : cn
+if (ask.get('dark') === 'true') document.documentElement.className = 'dark'
+document.querySelector('span').textContent = texts.title
+const back = document.querySelector('button')
+back.ariaLabel = texts.back
+back.onclick = () => tell('clickHelpBack')
+for (const [question, reply] of texts.topics) {
+  const topic = document.createElement('details')
+  topic.append(Object.assign(document.createElement('summary'), { textContent: question }))
+  topic.append(Object.assign(document.createElement('p'), { textContent: reply }))
+  document.querySelector('main').append(topic)
+}
+tell('helpLoadComplete')
+</script></body></html>`
