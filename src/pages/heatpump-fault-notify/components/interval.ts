@@ -1,0 +1,8 @@
+/** How often somebody is told again, from 1 to 48 hours: minutes, and where the wheels stand for them. */
+export const HOURS = 48
+
+export const toWheels = (minutes: number): [hour: number, minute: number] =>
+  minutes < 60 ? [0, 0] : minutes >= HOURS * 60 ? [HOURS - 1, 0] : [Math.floor(minutes / 60) - 1, minutes % 60]
+
+export const toMinutes = ([hour = 0, minute = 0]: readonly number[]) =>
+  (hour + 1) * 60 + (hour + 1 >= HOURS ? 0 : minute)
