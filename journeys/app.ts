@@ -1,5 +1,6 @@
 import { test as base, type Page } from '@playwright/test'
 import { startCloud } from '../cloud/main'
+import { setClock } from '../cloud/core/clock'
 import { seed } from '../cloud/seed'
 
 type Cloud = Awaited<ReturnType<typeof startCloud>>
@@ -16,6 +17,7 @@ export const test = base.extend<{ app: App }, { cloud: Cloud }>({
     { scope: 'worker' },
   ],
   app: async ({ page, cloud }, use) => {
+    setClock(Date.now(), 1) // the journey before may have gone on to tomorrow
     seed()
     const errors: string[] = []
     page.on('pageerror', (error) => errors.push(error.message))

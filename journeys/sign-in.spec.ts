@@ -6,10 +6,12 @@ test('each account lands where it belongs', async ({ app }) => {
     ['marta', 'pages/zef/index'],
     ['theo', 'pages/water/select-type/index'],
     ['pavel', 'pages/zef/index'],
-    ['rosa', 'pages/user/index'],
+    ['rosa', 'pages/guide/water/step1'],
     ['emil', 'pages/zef/index'],
     ['chenyu', 'pages/zef/index'],
     ['lena', 'pages/lift/index'],
+    ['frida', 'pages/fcu/home/index'],
+    ['otto', 'pages/heatPump/index'],
   ] as const) {
     await app.signIn(who)
     await expect(app.page.locator(`.frame[data-page="${page}"]`), who).toBeVisible()

@@ -1,0 +1,34 @@
+import { expect, test } from './app'
+
+test('somebody sees the guide, finds a chiller, switches it off after being asked, and reads so in the log', async ({
+  app,
+}) => {
+  await app.enter('jule')
+  await app.front.locator('.slides').evaluate((slides) => slides.scrollTo(slides.scrollWidth, 0))
+  await app.button('I got it!').tap()
+
+  await app.front.getByRole('button', { name: 'Chiller 1', exact: false }).first().tap()
+  await expect(app.front.getByRole('heading', { level: 1 })).toHaveText('Chiller 1')
+  await app.button('Control').tap()
+  // may only switch it
+  await expect(app.button('ON')).toBeVisible()
+  await expect(app.button('Alarm reset')).toHaveCount(0)
+
+  await app.button('ON').tap()
+  await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
+  await expect(app.button('ON')).toBeVisible()
+  await app.button('ON').tap()
+  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await expect(app.dialog).toContainText('The command was executed successfully', { timeout: 30_000 })
+  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await expect(app.button('OFF')).toBeVisible()
+
+  await app.page.goBack()
+  await expect(app.front).toContainText('Stopped')
+  await app.page.goBack()
+  await app.page.getByRole('button', { name: 'Me', exact: true }).tap()
+  await app.button('Operation logs').tap()
+  await app.front.locator('[data-task]').first().tap()
+  await expect(app.front).toContainText('Switch off')
+  await expect(app.front).toContainText('Chiller 1')
+})

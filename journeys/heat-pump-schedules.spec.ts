@@ -1,0 +1,60 @@
+import { expect, test } from './app'
+
+test('a schedule switches off the heat pumps that were chosen, and no others', async ({ app }) => {
+  const { page, front } = app
+  const sheet = page.locator('.sheet')
+  const done = () => sheet.getByRole('button', { name: 'Done' }).tap()
+  await app.enter('otto')
+  const projectId = await page.evaluate(() => JSON.parse(localStorage.getItem('project_info')!).id as string)
+  const running = async () => {
+    const ask = { projectId, masterType: 'heatingUnit', status: '1', pageIndex: 1, pageSize: 100 }
+    const { data } = await app.call('POST', 'apps-cloud-manager/v1/hp-app/device/pageMaster', ask)
+    return data.filter(({ isMasterControl }: { isMasterControl: boolean }) => isMasterControl) as { name: string }[]
+  }
+  const [first, second, ...others] = (await running()).map(({ name }) => name)
+  expect(others.length).toBeGreaterThan(0)
+  // faults are told over the home page
+  await app.go('pages/heatPump-schedule/index')
+  await page.addLocatorHandler(app.dialog.getByText('The equipment has fault code'), () =>
+    app.dialog.getByRole('button', { name: 'Cancel' }).tap(),
+  )
+
+  await app.button('New schedule').tap()
+  await front.getByRole('textbox').fill('Night rest')
+  await app.button('Schedule type').tap()
+  await done()
+  await app.button('Schedule time').tap()
+  await sheet.getByRole('radio', { name: /^Customize/ }).tap()
+  await sheet.getByRole('radio', { name: /^End date/ }).tap()
+  await sheet.getByRole('spinbutton').first().press('ArrowDown') // next year
+  await done()
+  await app.button('Repeat mode').tap()
+  await sheet.getByRole('radio', { name: /^Everyday/ }).tap()
+  await done()
+  await app.button('Master Type').tap()
+  await sheet.getByRole('radio', { name: 'Heat pump' }).tap()
+  await done()
+  await app.button('Control Devices').tap()
+  for (const name of [first!, second!]) await front.getByRole('button', { name, exact: true }).tap()
+  await expect(front.locator('[data-chosen]')).toContainText('2')
+  await app.button('OK').tap()
+
+  await app.button('Adding Device Commands').tap()
+  await front.getByRole('button', { name: /^Device ON\/OFF/ }).tap()
+  await sheet.getByRole('radio', { name: 'OFF', exact: true }).tap()
+  await sheet.getByRole('spinbutton').first().press('ArrowDown') // 01:00
+  await done()
+  await app.button('Done').tap()
+  await expect(front).toContainText('01:00')
+  await app.page.waitForTimeout(500) // sooner it would be the second half of a double tap on the page before
+  await app.button('OK').tap()
+  await expect(front.locator('article').first()).toContainText('Night rest')
+  await expect(front.locator('article').first()).toContainText('01:00 OFF')
+
+  const night = Math.ceil(Date.now() / 86_400_000) * 86_400_000 + 20 * 60_000 // 01:20 where they stand
+  await page.request.post(new URL('/local/clock', app.url).href, { data: { time: night } })
+  const now = (await running()).map(({ name }) => name)
+  expect(now).not.toContain(first)
+  expect(now).not.toContain(second)
+  expect(now.filter((name) => others.includes(name)).length, 'the others go on').toBeGreaterThan(0)
+})

@@ -1,0 +1,57 @@
+import { expect, test, type App } from './app'
+
+async function enter(app: App) {
+  // the home may tell of new faults at any moment
+  await app.page.addLocatorHandler(app.dialog.getByText('The equipment has fault code'), () =>
+    app.dialog.getByRole('button', { name: 'Cancel' }).tap(),
+  )
+  await app.enter('theo')
+  await app.front.getByText('Commercial heat pump').first().tap()
+  await expect(app.front).toContainText('Real-time status of the unit')
+}
+
+test('one heat pump is set to cool, and its card shows it once it has obeyed', async ({ app }) => {
+  await enter(app)
+  await app.page.getByRole('button', { name: 'Device', exact: true }).tap()
+  const card = app.front.locator('[data-nid="n1007-h3"]')
+  await card.locator('.name').tap()
+  const before = await app.front
+    .getByRole('slider', { name: 'Water supply set temperature' })
+    .getAttribute('aria-valuenow')
+  await app.front.locator('[data-command=modeSetting]').getByRole('radio', { name: 'Cool' }).tap()
+  await app.button('Increase').tap()
+  const set = await app.front
+    .getByRole('slider', { name: 'Water supply set temperature' })
+    .getAttribute('aria-valuenow')
+  expect(set).not.toBe(before)
+  await app.button('OK').tap()
+  await app.dialog.getByRole('button', { name: 'I got it!' }).tap()
+  await app.dialog.getByRole('button', { name: 'Close' }).tap()
+  await expect(app.button('OK')).toHaveAttribute('aria-busy', 'false')
+  await app.page.goBack()
+  await expect(card.locator('.unit-set .fig')).toHaveText(`${set}℃`)
+})
+
+test('the first heat pump chosen decides which others go with it, and exactly these are commanded', async ({ app }) => {
+  await enter(app)
+  await app.button('Batch control').tap()
+  const cards = app.front.locator('.unit')
+  await cards.filter({ hasText: 'Hot Water' }).first().locator('.tick').tap()
+  await expect(cards.filter({ hasText: 'Modular machine' }).first().locator('.tick')).toHaveCount(0)
+  await app.front.getByRole('checkbox', { name: 'Select All' }).tap()
+  const chosen = app.front.locator('[data-chosen]')
+  await expect(chosen).not.toHaveText('Selected 1 devices')
+  const many = /\d+/.exec(await chosen.innerText())![0]
+
+  await app.button('OFF').tap()
+  await app.dialog.getByRole('button', { name: 'Switch off' }).tap()
+  await app.dialog.getByRole('button', { name: 'View details' }).tap()
+  await expect(app.front).toContainText(`/${many}`)
+  const id = /tid=(\d+)/.exec(app.page.url())![1]
+  const { data } = await app.call('GET', `apps-cloud-manager/v2/hp-app/control/taskRecordDetail?actionTaskId=${id}`)
+  const names = data.actionGroupRecordList.flatMap(({ records }: { records: { devName: string }[] }) =>
+    records.map(({ devName }) => devName),
+  )
+  expect(names).toHaveLength(Number(many))
+  expect(names.filter((name: string) => !/^Hot water/.test(name))).toEqual([])
+})

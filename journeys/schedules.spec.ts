@@ -1,0 +1,56 @@
+import { expect, test } from './app'
+
+test('a schedule switches off one floor at night and leaves the others alone, then goes again', async ({ app }) => {
+  const { page, front } = app
+  const sheet = page.locator('.sheet')
+  const done = () => sheet.getByRole('button', { name: 'Done' }).tap()
+  await app.enter('marta')
+  await app.go('pages/zef-schedule/index')
+  await app.button('New schedule').tap()
+  await app.button('Next step').tap()
+  await expect(front.getByRole('alert')).toHaveCount(3)
+
+  await front.getByRole('textbox').fill('First floor, nights')
+  await app.button('Select date').tap()
+  await sheet.getByRole('radio', { name: /^End date/ }).tap()
+  await sheet.getByRole('spinbutton').first().press('ArrowDown') // next year
+  await done()
+  await app.button('Repeat').tap()
+  await sheet.getByRole('radio', { name: 'Everyday' }).tap()
+  await done()
+  await app.button('Next step').tap()
+
+  await front.getByRole('button', { name: /^Tower A/ }).tap()
+  await front.getByRole('checkbox', { name: 'Floor 1', exact: true }).tap()
+  await app.button('Next step').tap()
+  await app.button('Adding Device Commands').tap()
+  await front.getByRole('button', { name: /^Device ON\/OFF/ }).tap()
+  await sheet.getByRole('radio', { name: 'OFF' }).tap()
+  await sheet.getByRole('spinbutton').first().press('ArrowDown') // 01:00
+  await done()
+  await app.button('Save the command').tap()
+  await expect(front).toContainText('01:00')
+  await app.button('Done').tap()
+  await app.dialog.getByRole('button', { name: 'View Details' }).tap()
+  await expect(front).toContainText('Selected device 20 units')
+
+  const power = () =>
+    Promise.all(
+      ['n1001-2', 'n1001-22', 'n1001-23', 'n1001-24', 'n1001-25'].map(async (nid) => {
+        const { data } = await app.call('GET', `apps-cloud-manager/v1/zef-app/device/getByNid?nid=${nid}`)
+        return data.onOff.value
+      }),
+    )
+  const [first, ...upstairs] = await power()
+  expect([first, upstairs.includes('1')]).toEqual(['1', true])
+  const night = Math.ceil(Date.now() / 86_400_000) * 86_400_000 + 20 * 60_000 // 01:20 in the tower
+  await page.request.post(new URL('/local/clock', app.url).href, { data: { time: night } })
+  expect(await power()).toEqual(['0', ...upstairs])
+
+  await app.button('Management').tap()
+  await front.getByRole('menuitem', { name: 'Delete' }).tap()
+  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await expect(app.toast).toHaveText('Schedule deleted')
+  await expect(front).toContainText('Working hours')
+  await expect(front).not.toContainText('First floor, nights')
+})
