@@ -7,7 +7,7 @@ import { allTexts, switchLang } from './locale'
 import { followAddress } from './shell/address'
 import { ignoreEchoes } from './shell/echo'
 import { allGlyphs } from './shell/glyphs'
-import { loadPagesWith, relaunch, shell } from './shell/stack'
+import { fetchAhead, loadPagesWith, relaunch, shell } from './shell/stack'
 import { startTheme } from './shell/theme'
 import './styles/look.css'
 
@@ -39,8 +39,8 @@ startApp()
 createApp(App).mount('#app')
 relaunch('pages/landing/index' satisfies Route)
 followAddress()
-// by the time that somebody has signed in they are there
-setTimeout(() => void rest().catch(() => undefined), 2000)
+// by the time that somebody has signed in, what all homes need is there
+setTimeout(() => fetchAhead('pages/zef/index'), 2000)
 
 // a mouse: some controls listen to touch only
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')

@@ -1,6 +1,8 @@
 import type { ControlItem } from '@/api/calls/control'
 import { api } from '@/api/client'
 import { usage } from '@/api/usage'
+import { t } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
 import { session } from '@/store/session'
 import { isBuiltIn, type ShortcutDraft } from './shortcut'
 
@@ -40,4 +42,20 @@ export async function saveShortcut({ draft, units, commands, summary, orderName 
   if (id) usage.click('SHORTCUTS', 'ZEF_UPDATESHORTCUTS_SUCCESS', '编辑快捷控制')
   else usage.click('SHORTCUTS', 'ZEF_ADDSHORTCUTS_SUCCESS', '新建快捷控制')
   return saved
+}
+
+/** Deletes a shortcut if the user really wants that, and says whether it is gone. */
+export async function removeShortcut(id: number): Promise<boolean> {
+  const answer = await dialogs.confirm({
+    title: t('common.prompt'),
+    content: t('page.shortcuts.deleteTip'),
+    confirmText: t('page.group.delete'),
+  })
+  if (answer !== 'confirm') return false
+  try {
+    await api.postQuickControlDelete([id])
+    return true
+  } catch {
+    return false // the client has said why
+  }
 }

@@ -7,6 +7,7 @@ const { list } = vi.hoisted(() => ({
     { name: 'onOff', value: '1' },
     { name: 'modeSetting', value: '2' }, // the first that there is
     { name: 'tempSetting', value: '5' },
+    { name: 'waterLevelSetting', value: '3' },
     { name: 'heatingTempLowerLimit', value: '25' },
     { name: 'coolingTempLowerLimit', value: '7' },
   ],
@@ -47,11 +48,18 @@ it.each<[what: string, units: Partial<HeatPumpUnit>[], mode: string, temperature
   ['of a schedule', [], '2', 7],
 ])('a command to units %s begins with what they have in common', async (_, units, mode, temperature) => {
   const items = await commands.heatingUnit.load({ scene: 'batch', units: units.map(unit) })
-  expect(items.map(({ name, value }) => [name, value])).toEqual([
+  expect(items.slice(0, 3).map(({ name, value }) => [name, value])).toEqual([
     ['onOff', '1'],
     ['modeSetting', mode],
     ['tempSetting', temperature],
   ])
+})
+
+it('leaves the water level of many units alone until somebody sets it', async () => {
+  const load = async (units: HeatPumpUnit[]) =>
+    (await commands.heatingWaterUnit.load({ scene: 'batch', units })).find(({ name }) => name === 'waterLevelSetting')
+  expect((await load([unit({ modeSetting: '4' })]))?.value).toBe('unset')
+  expect((await load([]))?.value, 'a schedule says everything').toBe('3')
 })
 
 it('switches off what stands by, since it is drawn as on', () => {

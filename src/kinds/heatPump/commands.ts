@@ -2,7 +2,7 @@ import type { ActionItem, ControlItem } from '@/api/calls/control'
 import type { HeatPumpAction, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
 import type { ControlCalls, Power } from '@/features/control/command'
-import type { Box, CommandSpec, Values } from '@/features/control/editor'
+import { UNSET, type Box, type CommandSpec, type Values } from '@/features/control/editor'
 import { session } from '@/store/session'
 import { DEVICE_TYPE } from './devices'
 import { COOL, HEAT, HOT_WATER, isOn, isStandby } from './unit'
@@ -26,6 +26,9 @@ function limitsIn(items: readonly ActionItem[]) {
 }
 
 const usualMode = (type: MasterType) => (type === 'heatingWaterUnit' ? HOT_WATER : HEAT)
+
+/** what many units are not told before somebody wants it */
+const OPTIONAL = ['waterLevelSetting', 'recycleWaterTempSetting']
 
 interface Start {
   mode?: string
@@ -58,7 +61,8 @@ function readItems(list: readonly HeatPumpAction[], type: MasterType, start?: St
         val: value,
         desc: { ...desc, i18n: item.unit ? title : desc.i18n || title },
       }))
-      const read = { ...item, propertyEnums }
+      const alone = !!start?.mode && OPTIONAL.includes(item.name)
+      const read = { ...item, propertyEnums, value: alone ? UNSET : item.value }
       if (item.name === 'modeSetting') return { ...read, value: mode }
       if (item.name === 'recycleWaterTempSetting') return { ...read, limit: limits('circulating') }
       if (item.name !== 'tempSetting') return read

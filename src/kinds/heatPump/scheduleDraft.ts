@@ -5,6 +5,7 @@ import { question } from '@/features/schedules/question'
 import { commandRule } from '@/features/schedules/rule'
 import { session } from '@/store/session'
 import { commandsOf } from './schedule'
+import { types } from './unit'
 
 /** A schedule while it is being made or changed. */
 
@@ -66,7 +67,8 @@ export function draftOf(record: HeatPumpSchedule, copied = false): Draft {
     repeatMode,
     scheduleRule,
     ignoreHoliday,
-    deviceType: record.deviceType as MasterType,
+    // one for several types has to be given to one of them
+    deviceType: record.deviceType in types ? (record.deviceType as MasterType) : '',
     units: { isQuery, ...(isQuery && { hpControlDeviceQry }), deviceNids, deviceSns },
     names: [],
     commands,

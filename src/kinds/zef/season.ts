@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import type { LockStatistic } from '@/api/calls/home'
 import { api } from '@/api/client'
+import { unitsChanged } from '@/features/devices/handover'
 import type { TextKey } from '@/locale'
 import { session } from '@/store/session'
 
@@ -40,7 +41,7 @@ export const ways: Readonly<Record<Season['locked'], readonly { to?: string; tex
 }
 
 /** Commands every unit of the project with that lock; the cloud finds them by the filter. */
-export function settleSeason({ locked }: Season, to?: string) {
+export async function settleSeason({ locked }: Season, to?: string) {
   const projectId = session.project.value?.id ?? ''
   if (to === undefined) return api.notifyChangeSeasonToUnClock({ notify: false, projectId })
   const all = {
@@ -57,5 +58,7 @@ export function settleSeason({ locked }: Season, to?: string) {
     cardView: true,
     origin: '2',
   }
-  return api.batchDeviceControl(all)
+  const answer = await api.batchDeviceControl(all)
+  unitsChanged.emit()
+  return answer
 }
