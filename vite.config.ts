@@ -5,6 +5,7 @@ import { defineConfig } from 'vite'
 import { glyphSprite } from './build/glyphs'
 import { publicKey } from './build/local-key'
 import { rpx } from './build/postcss-rpx'
+import { sides } from './build/postcss-sides'
 import { settings } from './build/settings'
 import { textPacks } from './build/texts'
 
@@ -16,7 +17,7 @@ export default defineConfig({
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },
   // several servers can run side by side
   cacheDir: `node_modules/.vite/${process.env.PORT ?? 'app'}`,
-  css: { postcss: { plugins: [rpx()] } },
+  css: { postcss: { plugins: [rpx(), sides()] } },
   define: { __BUILD__: JSON.stringify(settings(process.env, publicKey())) },
   server: {
     host: '127.0.0.1',

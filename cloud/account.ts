@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { kinds, type KindId } from '../src/config/kinds'
-import { refuse, serve, serveOpen, type Call } from './core/serve'
+import { refuse, say, serve, serveOpen, type Call } from './core/serve'
 import { passwordIn } from './passwords'
 import {
   checkCode,
@@ -25,7 +25,6 @@ import { agreements, GUEST, PASSWORD } from './seed'
 
 type Told = Record<string, unknown>
 const field = (ask: unknown, name: string) => String((ask as Told)[name] ?? '').trim()
-const say = (call: Pick<Call, 'language'>, en: string, cn: string) => (call.language === 'cn' ? cn : en)
 
 /** who hears when a person works in another tenant */
 const listeners = new Set<(personId: string, record: { currentTenantId: string; currentTenantName: string }) => void>()

@@ -1,13 +1,11 @@
+/** Companies prove who they are with pictures, and staff look at them on a page of their own. */
 import { randomBytes } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Proof } from '../src/api/calls/members'
 import { now } from './core/clock'
-import { refuse, serve, serveOpen, type Call } from './core/serve'
+import { refuse, say, serve, serveOpen, type Call } from './core/serve'
 import { checkCode, findPerson, people, seal, tenants } from './people'
 import { addSite, addTenant, owner } from './setup'
-
-/** Companies prove who they are with pictures, and staff look at them on a page of their own. */
-const say = ({ language }: Pick<Call, 'language'>, en: string, cn: string) => (language === 'cn' ? cn : en)
 
 const MOST = 5_000_000
 const KEPT = 200
@@ -155,7 +153,6 @@ serveOpen({
       },
     })
   },
-  getCountryTree: () => AREAS,
 })
 
 const escaped = (text: string) => text.replace(/[&<>"']/g, (char) => `&#${char.charCodeAt(0)};`)
@@ -183,39 +180,3 @@ export function staffPage(request: IncomingMessage, body: Buffer | undefined, re
       `<!doctype html><meta name="viewport" content="width=device-width"><title>Staff</title><style>body{font:16px system-ui;max-width:40rem;margin:2rem auto;padding:0 1rem}li{margin:1rem 0}button{font:inherit;padding:.5rem 1rem}</style><h1>Applications</h1><ul>${rows.join('') || '<li>Nobody waits.</li>'}</ul>`,
     )
 }
-
-const area = (code: string, name: string, children: { code: string; name: string }[]) => ({ code, name, children })
-export const AREAS = (
-  [
-    ['11', '北京市', [['01', '北京市', ['东城区', '西城区', '朝阳区', '海淀区']]]],
-    ['31', '上海市', [['01', '上海市', ['黄浦区', '徐汇区', '静安区', '浦东新区']]]],
-    [
-      '33',
-      '浙江省',
-      [
-        ['01', '杭州市', ['上城区', '西湖区', '滨江区', '余杭区']],
-        ['02', '宁波市', ['海曙区', '江北区', '鄞州区']],
-      ],
-    ],
-    [
-      '44',
-      '广东省',
-      [
-        ['01', '广州市', ['越秀区', '天河区', '番禺区']],
-        ['03', '深圳市', ['福田区', '南山区', '宝安区']],
-      ],
-    ],
-  ] as [string, string, [string, string, string[]][]][]
-).map(([province, name, cities]) =>
-  area(
-    province,
-    name,
-    cities.map(([city, title, districts]) =>
-      area(
-        province + city,
-        title,
-        districts.map((one, i) => ({ code: `${province}${city}0${i + 1}`, name: one })),
-      ),
-    ),
-  ),
-)

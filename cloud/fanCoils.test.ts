@@ -1,11 +1,8 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import './main'
-import { endpoints, type EndpointName } from '../src/api/endpoints'
-import { settle } from './building/commands'
+import type { EndpointName } from '../src/api/endpoints'
+import { asked, type Data } from './asked'
 import { setClock } from './core/clock'
-import { answer, findRoute } from './core/serve'
-import { findPerson } from './people'
 import { seed } from './seed'
 
 const MONDAY = Date.parse('2026-12-14T09:00+01:00')
@@ -17,16 +14,7 @@ beforeEach(() => {
   seed()
 })
 
-// eslint-disable-next-line @typescript-eslint/no-explicit-any -- a test reads many records
-type Data = any
-async function ask(name: EndpointName, record: object, who = 'frida') {
-  settle()
-  const { method, path } = endpoints[name]
-  const person = findPerson(`${who}@velacor.example`)!
-  const session = { token: '', personId: person.id, centre: 'main' }
-  const found = await answer(findRoute(method, path)!, record, { centre: 'main', language: 'en', person, session })
-  return found as { success: boolean; errorCode?: number; totalCount?: number; data: Data }
-}
+const ask = (name: EndpointName, record: object, who = 'frida') => asked(name, record, who)
 const list = async (more = {}) =>
   (await ask('getDeviceListFCU', { projectId, deviceType: ['AC_FCU'], pageSize: 200, ...more })).data as Data[]
 const one = async (nid: string) => (await ask('getDeviceByNidFCU', { nid, projectId })).data

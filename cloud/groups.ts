@@ -1,9 +1,9 @@
 import type { UnitRef } from '../src/api/calls/devices'
 import type { GroupTemplate } from '../src/api/calls/groups'
 import { matching } from './building/filter'
-import { groupFor, mayChange, mayChangeGroups, nameIn, say, unitFor } from './building/find'
+import { groupFor, mayChange, mayChangeGroups, nameIn, unitsFor } from './building/find'
 import { buildingOf, isNamed, rename, type Building, type Group, type Unit } from './building/units'
-import { refuse, serve, type Call } from './core/serve'
+import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { tenants } from './people'
 import { buildingFor, siteOf } from './projects'
 
@@ -49,8 +49,12 @@ export function move(call: Call, building: Building, groupId: unknown, units: re
   for (const unit of units) unit.groupId = group.id
   return true
 }
-const listed = (call: Call, projectId: string, devices: readonly UnitRef[]) =>
-  [...new Set(devices.map(({ nid }) => nid))].map((nid) => unitFor(call, nid, projectId))
+const listed = (call: Call, projectId: string, devices: readonly UnitRef[] | null | undefined) =>
+  unitsFor(
+    call,
+    listIn(call, devices).map(({ nid }) => nid),
+    projectId,
+  )
 
 const edit = (call: Call, ask: { id: string | number; name: string; area?: string | number }) => {
   const [group, { site }] = groupFor(call, ask.id)
@@ -98,15 +102,13 @@ serve({
   app_editGroup: (ask, call) => edit(call, ask),
   updateGroup: (ask, call) => edit(call, ask),
   deleteGroup(ids, call) {
-    if (!Array.isArray(ids) || !ids.length) refuse(say(call, 'No group is chosen', '没有选中分组'))
-    const found = ids.map((id) => groupFor(call, id))
+    const found = listIn(call, ids).map((id) => groupFor(call, id))
     for (const [, { site }] of found) mayChangeGroups(call, site)
     for (const [group, building] of found) dissolve(building, group)
     return true
   },
   postGroupSort(ids, call) {
-    if (!Array.isArray(ids) || !ids.length) refuse(say(call, 'No group is chosen', '没有选中分组'))
-    const [first, building] = groupFor(call, ids[0])
+    const [first, building] = groupFor(call, listIn(call, ids)[0])
     mayChangeGroups(call, building.site)
     const chosen = [...new Set(ids)].map((id) => groupFor(call, id, building.site.id)[0])
     if (chosen.some(({ parentId }) => parentId !== first.parentId))
@@ -123,13 +125,13 @@ serve({
     move(call, buildingOf(siteOf(call, projectId)), groupId, listed(call, projectId, devices)),
   associatedExistedGroup({ devices, projectId, groupId, deviceQry }, call) {
     const all = !devices?.length && deviceQry
-    const units = all ? matching(buildingFor(call, projectId), all) : listed(call, projectId, devices ?? [])
+    const units = all ? matching(buildingFor(call, projectId), all) : listed(call, projectId, devices)
     return move(call, buildingOf(siteOf(call, projectId)), groupId, units)
   },
 
   app_smartRename({ projectId, groupId }, call) {
     const building = buildingOf(siteOf(call, projectId))
-    const chosen = groupId.map((id) => groupFor(call, id, projectId)[0])
+    const chosen = listIn(call, groupId).map((id) => groupFor(call, id, projectId)[0])
     const waiting = chosen.map(({ id }) =>
       [...building.units.values()].filter((unit) => unit.groupId === id && !isNamed(unit)),
     )
@@ -148,7 +150,7 @@ serve({
     return true
   },
   app_deivceReName({ nidList, deviceName, projectId }, call) {
-    const units = nidList.map((nid) => unitFor(call, nid, projectId))
+    const units = unitsFor(call, nidList, projectId)
     mayChange(call, 'name', units)
     const name = nameIn(call, deviceName)
     for (const unit of units) rename(unit, name)

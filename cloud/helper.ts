@@ -1,7 +1,6 @@
 import type { HelperContact } from '../src/api/calls/user'
-import { say } from './building/find'
 import { dayText, now } from './core/clock'
-import { refuse, serve, type Call } from './core/serve'
+import { refuse, say, serve, type Call } from './core/serve'
 import { contactOf } from './faults/service'
 import type { Person } from './people'
 import { siteByCode, siteOf, sites, type Site } from './projects'

@@ -2,13 +2,11 @@ import type { StatusCount, Weather } from '../src/api/calls/home'
 import { counts, matching } from './building/filter'
 import { buildingOf } from './building/units'
 import { now } from './core/clock'
-import { paged, refuse, serve, serveAlike, serveOpen, type Call } from './core/serve'
+import { paged, refuse, say, serve, serveAlike, serveOpen, type Call } from './core/serve'
 import { heatPumpCounts } from './heatPump/query'
 import type { Person } from './people'
 import { buildingFor, projectRow, siteByCode, siteOf, visible } from './projects'
 import { weatherOf } from './weather'
-
-const say = (call: Call, en: string, cn: string) => (call.language === 'cn' ? cn : en)
 
 const DAY = 86_400_000
 
@@ -108,8 +106,10 @@ serve({
     return { isLock: Object.values(found).some(Boolean), ...found, executionMetadataNotifyToUnLockMode: false }
   },
   postContractRealtimeContractStatistic(ask, call) {
-    const { projectId, deviceTypes } = ask
+    const { projectId, deviceTypes, staticsType: _kind, type: _type, ...filter } = ask
     if ([deviceTypes].flat().includes('commercialHeatPump')) return heatPumpCounts(ask, call)
+    const [narrowed] = Object.keys(filter)
+    if (narrowed) refuse(`Unknown filter: ${narrowed}`)
     const { total, deviceStatus } = counts(matching(buildingFor(call, projectId), { deviceType: deviceTypes }))
     return { realtimeStatusTotal: total, deviceStatus: deviceStatus satisfies StatusCount[] }
   },

@@ -68,7 +68,7 @@ const escaped = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.ch
 const plainPage = (title: string, text: string) =>
   `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title><style>body{font:16px system-ui;margin:2rem;line-height:1.5}</style><h1>${title}</h1><p>${text}</p>`
 const OUTSIDE: Record<string, string> = {
-  '/ics-webpage/AIService': plainPage('Customer service', 'Here the customer-service page of the maker opens.'),
+  '/ics-webpage/AIService': plainPage('客服中心', '这里打开厂家的客服页面。'),
   '/static-apps/vom-app/h5': plainPage('Demonstration', 'Here the demonstration application opens.'),
   '/static-apps/vom-pdf-viewer/h5': viewerPage,
   '/static-apps/vom-app-shortcut/h5': shortcutPage,
@@ -94,6 +94,7 @@ function controls(path: string, ask: Record<string, unknown>, response: ServerRe
       else troubles.clear()
       return json(response, { success: true })
     case '/local/clock':
+      if (Number.isNaN(new Date(Number(ask.time ?? now())).getTime())) return json(response, { success: false }, 400)
       setClock(Number(ask.time ?? now()), ask.speed === undefined ? undefined : Number(ask.speed))
       settle()
       return json(response, { now: now() })

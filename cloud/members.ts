@@ -1,12 +1,11 @@
 import { randomBytes } from 'node:crypto'
 import type { Member, ScopeGroup } from '../src/api/calls/members'
-import { buildingOf, partOf, tree } from './building/units'
-import { paged, refuse, serve, type Call } from './core/serve'
+import { partOf, tree, type Building } from './building/units'
+import { listIn, paged, refuse, say, serve, type Call } from './core/serve'
 import { findPerson, membershipOf, people, seal, tenants, type Membership, type Person, type Place } from './people'
-import { buildingFor, needs, siteOf, sites, type Site } from './projects'
+import { buildingFor, needs, siteOf, sites, visible, type Site } from './projects'
 import { codesOf, isMenu, MANAGER, menuTree, rightsOf, rolesOf, roleTexts } from './roles'
 
-const say = ({ language }: Call, en: string, cn: string) => (language === 'cn' ? cn : en)
 const tenantOf = (call: Call) =>
   tenants.get(call.person.currentTenantId) ?? refuse(say(call, 'Choose a company first.', '请先选择企业'))
 const roleOf = (call: Call, id: unknown) =>
@@ -49,15 +48,17 @@ function placeOf(call: Call, id: unknown) {
 }
 
 /** The devices that a manager hands on must be in their own reach. */
-function unitsIn(call: Call, site: Site, nids: readonly string[], held?: ReadonlySet<string>): ReadonlySet<string> {
+function unitsIn(call: Call, site: Site, nids: readonly string[]): readonly string[] {
   const { units } = buildingFor(call, site.id)
-  if (!nids.length) refuse(say(call, 'Choose devices', '请选择设备'))
-  if (!nids.every((nid) => units.has(nid) || held?.has(nid)))
+  if (!listIn(call, nids).every((nid) => units.has(nid)))
     refuse(say(call, 'There is no such device', '设备不存在'), 404)
-  return new Set(nids)
+  return nids
 }
+const wholeOnly = (call: Call, { only }: Site) =>
+  only && refuse(say(call, 'You do not reach the whole project', '您没有整个项目的权限'), 403)
 
-function scopeTree(site: Site, held: ReadonlySet<string>, word: string): ScopeGroup[] {
+/** The devices that somebody holds, as far as the caller reaches them too. */
+function scopeTree(building: Building, held: ReadonlySet<string>, word: string): ScopeGroup[] {
   const narrow = (nodes: ScopeGroup[]): ScopeGroup[] =>
     nodes.flatMap((node) => {
       const children = narrow(node.children ?? [])
@@ -65,7 +66,7 @@ function scopeTree(site: Site, held: ReadonlySet<string>, word: string): ScopeGr
       const selectDeviceTotal = children.reduce((sum, one) => sum + one.selectDeviceTotal!, groupDeviceDtoList.length)
       return selectDeviceTotal ? [{ ...node, children, groupDeviceDtoList, selectDeviceTotal }] : []
     })
-  return narrow(tree(buildingOf(site), true, word))
+  return narrow(tree(building, true, word))
 }
 
 const named = (name: unknown) => {
@@ -95,7 +96,8 @@ function switched(call: Call, roleId: unknown, userId: unknown, on: boolean) {
   const role = roleOf(call, roleId)
   if (on) gives(call, rightsOf(role))
   const found = inTenant(call.person.currentTenantId).find(({ person }) => person.id === String(userId))
-  const places = found?.membership.places?.filter((place) => place.roleId === role.id) ?? []
+  const near = new Set(visible(call).map(({ id }) => id))
+  const places = found?.membership.places?.filter((one) => one.roleId === role.id && near.has(one.siteId)) ?? []
   if (!found || !places.length)
     return refuse(say(call, 'This person is no longer in the role', '该人员已不在此角色中'), 404)
   for (const place of places) place.on = on
@@ -150,7 +152,7 @@ serve({
   postMenuPermissionUpdate({ ownId, menuIds }, call) {
     manages(call, 'authCenter_edit')
     const role = ownRole(call, ownId)
-    const menus = new Set(menuIds.map(Number).filter(isMenu))
+    const menus = new Set([menuIds ?? []].flat().map(Number).filter(isMenu))
     gives(call, codesOf([...menus].filter((id) => !role.menus.has(id))))
     role.menus = menus
     for (const { membership } of inTenant(call.person.currentTenantId)) settle(membership)
@@ -161,6 +163,7 @@ serve({
     manages(call)
     const site = siteOf(call, ask.projectId)
     const role = roleOf(call, ask.roleId)
+    const building = buildingFor(call, site.id)
     const rows = holders(call, site).filter((one) => one.role === role && named(ask.userName)(one))
     return paged(rows, ask, ({ person, place }): Member => ({
       id: place?.id ?? `admin-${person.id}`,
@@ -172,7 +175,7 @@ serve({
       isAuthorized: place?.on ?? true,
       containOutdoor: !place || place.outdoor ? 1 : 0,
       groupDtoList: place
-        ? scopeTree(site, place.units ?? new Set(buildingOf(site).units.keys()), say(call, 'Ungrouped', '未分组'))
+        ? scopeTree(building, place.units ?? new Set(building.units.keys()), say(call, 'Ungrouped', '未分组'))
         : [],
     }))
   },
@@ -251,16 +254,16 @@ serve({
   postAuthoritySaveRoleUserAndUserDevice(ask, call) {
     manages(call)
     const site = siteOf(call, ask.projectId)
-    const roles = ask.roleIdList.map((id) => roleOf(call, id))
+    const roles = listIn(call, ask.roleIdList).map((id) => roleOf(call, id))
     const found = inTenant(site.tenantId).find(({ person }) => person.id === String(ask.userId))
-    if (!found || !roles.length) return refuse(say(call, 'There is no such person', '人员不存在'), 404)
+    if (!found) return refuse(say(call, 'There is no such person', '人员不存在'), 404)
     if (found.membership.admin)
       refuse(say(call, 'This person reaches everything already', '该人员已是管理员，无需授权'))
     for (const role of roles) gives(call, rightsOf(role))
     // chosen devices narrow a system role too; only an empty choice means the whole project
-    const whole = !ask.deviceNidList.length && roles.every(({ fixed }) => fixed)
-    if (whole && site.only) refuse(say(call, 'You do not reach the whole project', '您没有整个项目的权限'), 403)
-    const units = whole ? undefined : unitsIn(call, site, ask.deviceNidList)
+    const whole = Array.isArray(ask.deviceNidList) && !ask.deviceNidList.length && roles.every(({ fixed }) => fixed)
+    if (whole) wholeOnly(call, site)
+    const units = whole ? undefined : new Set(unitsIn(call, site, ask.deviceNidList))
     const kept = (found.membership.places ?? []).filter(
       ({ siteId, roleId }) => siteId !== site.id || !ask.roleIdList.includes(roleId),
     )
@@ -281,7 +284,11 @@ serve({
   postAuthorityUpdateUserAndDevice({ id, deviceNidList, containOutdoor }, call) {
     manages(call)
     const { place } = placeOf(call, id)
-    place.units = unitsIn(call, sites.get(place.siteId)!, deviceNidList, place.units)
+    const site = siteOf(call, place.siteId)
+    if (!place.units) wholeOnly(call, site)
+    // what the caller does not reach stays as it is
+    const beyond = [...(place.units ?? [])].filter((nid) => site.only && !site.only.has(nid))
+    place.units = new Set([...unitsIn(call, site, deviceNidList), ...beyond])
     place.outdoor = containOutdoor === 1
     return true
   },

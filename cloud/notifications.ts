@@ -1,6 +1,5 @@
 import type { MessageSwitches, MessageType } from '../src/api/calls/user'
-import { say } from './building/find'
-import { refuse, serve, type Call } from './core/serve'
+import { refuse, say, serve, type Call } from './core/serve'
 import type { Person } from './people'
 import { siteByCode } from './projects'
 

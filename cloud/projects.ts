@@ -1,6 +1,6 @@
 import type { ProjectRow } from '../src/api/calls/home'
 import type { KindId } from '../src/config/kinds'
-import { refuse, type Call } from './core/serve'
+import { refuse, say, type Call } from './core/serve'
 import type { FamilyId } from './building/family'
 import { buildingOf, type Building } from './building/units'
 import { membershipOf, tenants } from './people'
@@ -41,18 +41,17 @@ export function visible(call: Call): Site[] {
 /** A project that the caller names; a foreign one does not exist for them. */
 export const siteOf = (call: Call, id: unknown): Site =>
   visible(call).find((site) => site.id === String(id)) ??
-  refuse(call.language === 'cn' ? '项目不存在' : 'There is no such project', 404)
+  refuse(say(call, 'There is no such project', '项目不存在'), 404)
 
 /** The same where a project is told by its code. */
 export const siteByCode = (call: Call, code: unknown): Site =>
   visible(call).find((site) => site.code === String(code)) ??
-  refuse(call.language === 'cn' ? '项目不存在' : 'There is no such project', 404)
+  refuse(say(call, 'There is no such project', '项目不存在'), 404)
 
 /** Holds back what the caller has no right to. */
 export function needs(call: Call, ...codes: string[]) {
   const rights = membershipOf(call.person)?.rights ?? []
-  if (!codes.some((code) => rights.includes(code)))
-    refuse(call.language === 'cn' ? '您没有此权限' : 'You may not do this', 403)
+  if (!codes.some((code) => rights.includes(code))) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
 }
 
 /** The same for devices: the right must come with a role that reaches each of them. */
@@ -66,7 +65,7 @@ export function needsFor(call: Call, units: Iterable<{ nid: string; siteId: stri
   )
   for (const { nid, siteId } of units)
     if (!places.some((place) => place.siteId === siteId && (place.units?.has(nid) ?? true)))
-      refuse(call.language === 'cn' ? '您没有此权限' : 'You may not do this', 403)
+      refuse(say(call, 'You may not do this', '您没有此权限'), 403)
 }
 
 /** A project's building with only the devices that the caller reaches. */

@@ -48,7 +48,7 @@ export const agreements = {
         ),
   privacy: (language: string, version: string) =>
     language.startsWith('zh')
-      ? html('隐私政策', `版本 ${version}。我们只保存登录和操作设备所需的数据。`)
+      ? html('隐私协议', `版本 ${version}。我们只保存登录和操作设备所需的数据。`)
       : html(
           'Privacy Agreement',
           `Version ${version}. We keep only what is needed to sign you in and to operate the equipment.`,

@@ -1,24 +1,12 @@
+/** New projects: companies, gateways that bring their devices, and who hears of faults. */
 import type { FaultContact, Gateway } from '../src/api/calls/members'
+import { citiesOf, COUNTRIES } from './areas'
 import { buildingOf } from './building/units'
 import { Wear } from './building/wear'
-import { refuse, serve, type Call } from './core/serve'
+import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { membershipOf, tenants } from './people'
 import { siteOf, sites, type Site } from './projects'
 import { ALL_RIGHTS } from './seed'
-
-/** New projects: companies, gateways that bring their devices, and who hears of faults. */
-const say = ({ language }: Call, en: string, cn: string) => (language === 'cn' ? cn : en)
-
-export const COUNTRIES = [
-  { code: 'DE', name: 'Germany', zone: 1, cities: ['Berlin', 'Hamburg', 'Munich', 'Nordhafen'] },
-  { code: 'ES', name: 'Spain', zone: 1, cities: ['Barcelona', 'Madrid', 'Valencia'] },
-  { code: 'FR', name: 'France', zone: 1, cities: ['Lyon', 'Marseille', 'Paris'] },
-  { code: 'GB', name: 'United Kingdom', zone: 0, cities: ['Leeds', 'London'] },
-  { code: 'US', name: 'United States', zone: -5, cities: ['Boston', 'New York', 'Philadelphia'] },
-  { code: 'CN', name: 'China', zone: 8, cities: ['Beijing', 'Hangzhou', 'Shanghai'] },
-] as const
-export const citiesOf = (code: unknown) =>
-  COUNTRIES.find((one) => one.code === code)?.cities.map((name, i) => ({ id: `${String(code)}-${i + 1}`, name })) ?? []
 
 const SCENES: Record<string, readonly [en: string, cn: string]> = {
   1010200000: ['Offices', '办公建筑'],
@@ -113,8 +101,6 @@ export const owner = (tenantId: string) => ({ tenantId, admin: true, kinds: ['ze
 serve({
   getProjectScenceList: (_ask, call) =>
     Object.entries(SCENES).map(([code, names]) => ({ code, value: say(call, ...names) })),
-  getCountryList: () => COUNTRIES.map(({ code, name }) => ({ code, nameEn: name })),
-  getCityList: ({ country }) => citiesOf(country),
   checkHasTenant({ tenantNameOrCode }) {
     const wanted = String(tenantNameOrCode).trim().toLowerCase()
     const found = [...tenants.values()].find(({ id, name }) => [id, name.toLowerCase()].includes(wanted))
@@ -167,7 +153,9 @@ serve({
   },
   addDeviceBySn({ projectId, deviceList }, call) {
     const site = owned(call, projectId)
-    const found = deviceList.map(({ deviceSn }) => gateways.find((one) => one.gatewaySn === deviceSn && !siteWith(one)))
+    const found = listIn(call, deviceList).map(({ deviceSn }) =>
+      gateways.find((one) => one.gatewaySn === deviceSn && !siteWith(one)),
+    )
     if (found.some((one) => !one))
       refuse(say(call, 'The gateway does not exist or has been bound', '网关不存在或已被绑定'))
     for (const gateway of new Set(found)) bind(gateway!, site)
@@ -175,7 +163,7 @@ serve({
   },
   deleteDeviceBySn({ projectId, deviceList }, call) {
     const site = owned(call, projectId)
-    for (const { deviceSn } of deviceList) {
+    for (const { deviceSn } of listIn(call, deviceList)) {
       const gateway = gateways.find((one) => one.gatewaySn === deviceSn && siteWith(one) === site)
       if (gateway) unbind(gateway, site)
     }

@@ -1,11 +1,9 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import './main'
-import { endpoints, type EndpointName } from '../src/api/endpoints'
-import { settle } from './building/commands'
+import type { EndpointName } from '../src/api/endpoints'
+import { asked, person, type Data } from './asked'
 import { now, setClock } from './core/clock'
-import { answer, findRoute } from './core/serve'
-import { findPerson, membershipOf } from './people'
+import { membershipOf } from './people'
 import { seed } from './seed'
 
 const projectId = '1001'
@@ -15,18 +13,8 @@ beforeEach(() => {
   setClock(Date.parse('2026-12-14T09:00+01:00'))
   seed()
 })
-const person = (name: string) => findPerson(`${name}@velacor.example`)!
 
-// eslint-disable-next-line @typescript-eslint/no-explicit-any -- a test reads many records
-type Data = any
-async function ask(name: EndpointName, record: unknown, who = 'marta') {
-  settle()
-  const { method, path } = endpoints[name]
-  const one = person(who)
-  const session = { token: '', personId: one.id, centre: 'main' }
-  const found = await answer(findRoute(method, path)!, record, { centre: 'main', language: 'en', person: one, session })
-  return found as { success: boolean; errorCode?: number; data: Data }
-}
+const ask = (name: EndpointName, record: unknown, who = 'marta') => asked(name, record, who)
 const data = async (name: EndpointName, record: unknown, who?: string) => (await ask(name, record, who)).data
 const names = async (who?: string) =>
   (await data('postQuickControlList', { projectId }, who)).map(({ name }: Data) => name)

@@ -4,9 +4,9 @@ import { countNameLength } from '../src/utils/names'
 import { command } from './building/commands'
 import { families } from './building/family'
 import { matching } from './building/filter'
-import { mayCommand, say } from './building/find'
+import { mayCommand } from './building/find'
 import { buildingOf, nidOf, tree, type Building, type Settings, type Unit } from './building/units'
-import { refuse, serve, type Call } from './core/serve'
+import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { buildingFor, needs, needsFor, siteOf, type Site } from './projects'
 import { narrowed } from './scope'
 
@@ -205,8 +205,7 @@ serve({
     return null
   },
   postQuickControlDelete(ids, call) {
-    if (!Array.isArray(ids) || !ids.length) refuse(say(call, 'No shortcut is chosen', '没有选中快捷控制'))
-    const gone = ids.map((id) => changeable(call, id))
+    const gone = listIn(call, ids).map((id) => changeable(call, id))
     if (gone.some(({ shortcut }) => !shortcut.nids))
       refuse(say(call, 'This shortcut belongs to every project', '系统快捷控制不可删除'))
     for (const { shortcut, building } of gone) {
@@ -216,8 +215,7 @@ serve({
     return true
   },
   postQuickControlSort(ids, call) {
-    if (!Array.isArray(ids) || !ids.length) refuse(say(call, 'No shortcut is chosen', '没有选中快捷控制'))
-    const projectId = siteIdOf(ids[0])
+    const projectId = siteIdOf(listIn(call, ids)[0])
     needs(call, 'app-quickControl')
     const chosen = [...new Set(ids.map(Number))].map((id) => found(call, id, projectId).shortcut)
     const { list } = shelfOf(buildingFor(call, projectId))

@@ -39,7 +39,7 @@ export class App {
     return this.page.locator('.frame:not([inert])')
   }
   get toast() {
-    return this.page.locator('[data-toast]')
+    return this.page.locator('[data-toast]:not(.fade-leave-active)')
   }
   get dialog() {
     return this.page.locator('[role=dialog]')

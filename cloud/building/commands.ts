@@ -1,6 +1,6 @@
 import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { TaskStatus, TaskUnit } from '../../src/api/calls/tasks'
-import { chance, localText, now } from '../core/clock'
+import { asOf, chance, localText, now } from '../core/clock'
 import { sites } from '../projects'
 import { has, type Family, type Labelled, type Words } from './family'
 import { buildingOf, change, knownBuildings, type Building, type Unit } from './units'
@@ -106,7 +106,7 @@ export const retryable = ({ at, steps }: Task): Step[] =>
 
 export function retry(task: Task, steps: readonly Step[]) {
   for (const step of steps) step.again = attempt(step.unit, task.controls, now(), task.id, true)
-  logOf(task.siteId).waiting.add(task)
+  logOf(task.siteId).waiting.add(taskOf(task.id)!) // the caller may see only a part of it
 }
 
 /** What a unit was told and did, the oldest first. */
@@ -124,23 +124,36 @@ export function underway(unit: Unit): Task | undefined {
   return [...waiting].find(({ steps }) => steps.some(obeying))
 }
 
+const STEP = 1_800_000
+/** after a longer leap of the clock only the last days are caught up with */
+export const MOST = 60 * 86_400_000
+/** everything up to here has happened */
+let settled = 0
+
 /** Carries out whatever is due by now. Called before every answer, so nothing has to run by itself. */
 export function settle() {
   const time = now()
   for (const building of knownBuildings()) {
-    for (const due of dues) due(building, time)
-    const waiting = logs.get(building)?.waiting ?? []
-    for (const task of waiting) {
-      for (const step of task.steps) {
-        const last = lastTry(step)
-        if (last.done || last.endsAt > time) continue
-        last.done = true
-        step.outcome = last.outcome
-        step.reason = last.reason
-        if (last.outcome === 'SUCCESS') change(step.unit, task.controls, last.endsAt)
-      }
-      if (task.steps.every((step) => lastTry(step).done)) logs.get(building)!.waiting.delete(task)
+    // after a leap of the clock things happen one after another, as if somebody had looked all the time
+    const from = Math.max(settled, building.since, time - MOST)
+    for (let at = (Math.floor(from / STEP) + 1) * STEP; at < time; at += STEP) asOf(at, () => carryOut(building, at))
+    carryOut(building, time)
+  }
+  settled = time
+}
+function carryOut(building: Building, time: number) {
+  for (const due of dues) due(building, time)
+  const waiting = logs.get(building)?.waiting ?? new Set()
+  for (const task of waiting) {
+    for (const step of task.steps) {
+      const last = lastTry(step)
+      if (last.done || last.endsAt > time) continue
+      last.done = true
+      step.outcome = last.outcome
+      step.reason = last.reason
+      if (last.outcome === 'SUCCESS') change(step.unit, task.controls, last.endsAt)
     }
+    if (task.steps.every((step) => lastTry(step).done)) waiting.delete(task)
   }
 }
 /** Puts into the log what was over before anybody looked. */

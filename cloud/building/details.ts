@@ -1,10 +1,10 @@
 import type { IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, localText } from '../core/clock'
-import { refuse, serve } from '../core/serve'
+import { listIn, refuse, say, serve } from '../core/serve'
 import { dictionaries } from '../dictionaries'
 import { sites } from '../projects'
 import { abilities } from './commands'
-import { mayChange, nameIn, say, unitFor } from './find'
+import { mayChange, nameIn, unitFor } from './find'
 import { record, TYPES } from './indoor'
 import { buildingOf, rename, statusOf, type Group, type Unit } from './units'
 
@@ -54,8 +54,6 @@ const QUICK_NAMES = [
   ['Passages', '公共区域', ['Corridor', 'Lift lobby', 'Stairs'], ['走廊', '电梯厅', '楼梯间']],
 ] as const
 
-const CN_TYPES = ['四面出风嵌入机', '一面出风嵌入机', '风管机', '壁挂机', '吊落机', '落地机', '新风机', '直膨空调箱']
-
 serve({
   getDeviceByNid: ({ nid }, call) => detail(unitFor(call, nid), call.language),
   getIndoorDeviceParam({ nid, projectId }, call) {
@@ -77,7 +75,7 @@ serve({
       sysSn: unit.number,
       relateDeviceCode: dx ? `AHU-${indexOf(unit)}` : undefined,
       address: String((indexOf(unit) - 1) % 64),
-      indoorTypeName: call.language === 'cn' ? CN_TYPES[TYPES.indexOf(unit.type)] : unit.type.name,
+      indoorTypeName: say(call, unit.type.name, unit.type.cn ?? unit.type.name),
       indoorType: code,
       indoorHorses: `${size} HP`,
       airVolumePlate: code === '13' ? `${Math.round(size * 400)} m³/h` : undefined,
@@ -92,8 +90,7 @@ serve({
       names: [...(call.language === 'cn' ? cnNames : names)],
     })),
   deviceNameUpdate({ projectId, deviceNameList }, call) {
-    if (!Array.isArray(deviceNameList)) refuse(say(call, 'No unit is chosen', '没有选中设备'))
-    const list = deviceNameList.map(({ nid, deviceName }) => ({
+    const list = listIn(call, deviceNameList).map(({ nid, deviceName }) => ({
       unit: unitFor(call, nid, projectId),
       name: nameIn(call, deviceName),
     }))
@@ -108,10 +105,10 @@ serve({
   getDeviceListIcon: (_ask, call) => [
     {
       category: say(call, 'Indoor units', '室内机'),
-      deviceOssIconList: TYPES.map(({ code, name, picture }, i) => ({
+      deviceOssIconList: TYPES.map(({ code, name, cn, picture }) => ({
         indoorType: code,
         url: `/static/device/${picture}.png`,
-        name: call.language === 'cn' ? CN_TYPES[i]! : name,
+        name: say(call, name, cn),
       })),
     },
   ],

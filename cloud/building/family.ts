@@ -11,6 +11,15 @@ export type Words = readonly [en: string, cn: string]
 /** Values with their words, and the only types that have one, if not all do. */
 export type Labelled = readonly (readonly [val: string, en: string, cn: string, only?: readonly string[]])[]
 
+export const ON_OFF: Labelled = [
+  ['0', 'Off', '关'],
+  ['1', 'On', '开'],
+]
+export const LOCK: Labelled = [
+  ['0', 'Unlocked', '解锁'],
+  ['1', 'Locked', '锁定'],
+]
+
 /** One thing that a machine can be told. */
 export interface Ability {
   title: Words

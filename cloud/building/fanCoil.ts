@@ -1,6 +1,6 @@
 import type { ActionItem } from '../../src/api/calls/control'
 import { chance, now } from '../core/clock'
-import { addFamily, type Family, type Labelled, type Words } from './family'
+import { addFamily, LOCK, ON_OFF, type Family, type Words } from './family'
 import { brokenLock, heldAt, lockedRange } from './locks'
 import { firstGroup, type Building, type Settings, type Unit } from './units'
 import { Wear } from './wear'
@@ -18,14 +18,6 @@ const ONLY_BLOWS = ['concealed', 'duct']
 /** Can be locked so that it only blows. */
 export const canOnlyBlow = ({ type }: Unit) => ONLY_BLOWS.includes(type.code)
 
-const ON_OFF: Labelled = [
-  ['0', 'Off', '关'],
-  ['1', 'On', '开'],
-]
-const LOCK: Labelled = [
-  ['0', 'Unlocked', '解锁'],
-  ['1', 'Locked', '锁定'],
-]
 /** The temperatures that each mode allows. */
 const RANGES: Readonly<Record<string, readonly [min: number, max: number]>> = { 2: [18, 30], 3: [16, 28], 7: [18, 28] }
 const limit = ([min, max]: readonly [number, number]): ActionItem['limit'] => ({ min, max, step: 1 })

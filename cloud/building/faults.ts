@@ -1,8 +1,7 @@
 import { now } from '../core/clock'
-import { refuse, type Call } from '../core/serve'
+import { refuse, say, type Call } from '../core/serve'
 import type { Person } from '../people'
 import { buildingFor } from '../projects'
-import { say } from './find'
 import { faultOf, type Building, type Unit } from './units'
 import { nidOfFault, type Fault } from './wear'
 

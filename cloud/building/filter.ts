@@ -31,7 +31,7 @@ const LISTS = ['runMode', 'vrfNids', 'esSearchReq', 'groupQries'] as const
 /** The one filter of the cloud: the list, its counts and a command to all that match see the same units. */
 export function matching({ units, groups, main }: Building, ask: Partial<UnitListAsk>): Unit[] {
   for (const name of Object.keys(ask)) if (!KNOWN.has(name)) refuse(`Unknown filter: ${name}`)
-  for (const name of LISTS) if (!Array.isArray(ask[name] ?? [])) refuse(`${name} is no list`)
+  for (const name of LISTS) if (ask[name] !== undefined && !Array.isArray(ask[name])) refuse(`${name} is no list`)
   const { status, runMode = [], vrfIndoorTypeName, vrfNid, vrfNids = [], esSearchReq = [], groupQries = [] } = ask
   const sorts = new Set([ask.deviceType ?? main].flat())
   const name = String(ask.name ?? '').toLowerCase()

@@ -1,12 +1,10 @@
 import type { ControlItem } from '../../src/api/calls/control'
 import { kinds, type KindId } from '../../src/config/kinds'
-import { refuse, type Call } from '../core/serve'
-import { needsFor, siteOf, visible, type Site } from '../projects'
+import { listIn, refuse, say, type Call } from '../core/serve'
+import { buildingFor, needsFor, siteOf, visible, type Site } from '../projects'
 import { wrong } from './commands'
 import { families, mainFamily, type Family } from './family'
 import { buildingOf, nidOf, siteIdOfGroup, type Building, type Group, type Unit } from './units'
-
-export const say = (call: Call, en: string, cn: string) => (call.language === 'cn' ? cn : en)
 
 /** A unit that the caller names: it must stand in a project that they may see, and be among those they reach. */
 export function unitFor(call: Call, id: unknown, projectId?: unknown): Unit {
@@ -17,6 +15,14 @@ export function unitFor(call: Call, id: unknown, projectId?: unknown): Unit {
     if (unit && (site.only?.has(unit.nid) ?? true)) return unit
   }
   return refuse(say(call, 'There is no such unit', '设备不存在'), 404)
+}
+
+/** The units of a project that the caller lists, each once. */
+export function unitsFor(call: Call, ids: readonly unknown[] | undefined, projectId: unknown): Unit[] {
+  const { units } = buildingFor(call, projectId)
+  return [...new Set(listIn(call, ids).map(nidOf))].map(
+    (nid) => units.get(nid) ?? refuse(say(call, 'There is no such unit', '设备不存在'), 404),
+  )
 }
 
 /** A group that the caller names, with its building. */

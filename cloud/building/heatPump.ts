@@ -1,6 +1,6 @@
 import type { MasterType } from '../../src/api/calls/heatPump'
 import { chance, now } from '../core/clock'
-import { addFamily, type Ability, type Family, type Words } from './family'
+import { addFamily, LOCK, ON_OFF, type Ability, type Family, type Words } from './family'
 import { faultOf, firstGroup, type Building, type Settings, type Unit } from './units'
 import { Wear } from './wear'
 
@@ -9,6 +9,7 @@ interface Model {
   code: string
   master: MasterType
   name: string
+  cn: string
   picture: string
   modelId: string
   /** 1 cools and heats, 5 only heats, 9 makes hot water */
@@ -37,6 +38,7 @@ const MODELS: readonly Model[] = [
     code: 'coolingHeating',
     master: 'heatingUnit',
     name: 'Heat pump',
+    cn: '采暖机',
     picture: 'heat-pump',
     modelId: 'hp:heating:2',
     does: 1,
@@ -45,6 +47,7 @@ const MODELS: readonly Model[] = [
     code: 'heating',
     master: 'heatingUnit',
     name: 'Heat pump, heating only',
+    cn: '单热采暖机',
     picture: 'heat-pump',
     modelId: 'hp:heating:1',
     does: 5,
@@ -53,6 +56,7 @@ const MODELS: readonly Model[] = [
     code: 'heatingWater',
     master: 'heatingWaterUnit',
     name: 'Water heater',
+    cn: '热水机',
     picture: 'hot-water',
     modelId: 'hp:water:1',
     does: 9,
@@ -61,16 +65,26 @@ const MODELS: readonly Model[] = [
     code: 'heatingWaterJoined',
     master: 'heatingWaterUnit',
     name: 'Water heater, several pumps',
+    cn: '多机热水机',
     picture: 'hot-water',
     modelId: 'b07c5e2d41f84a6c9d3e6a815f2c7041',
     does: 9,
     joins: true,
   },
-  { code: 'module', master: 'moduleUnit', name: 'Module unit', picture: 'module', modelId: 'hp:module:1', does: 1 },
+  {
+    code: 'module',
+    master: 'moduleUnit',
+    name: 'Module unit',
+    cn: '模块机',
+    picture: 'module',
+    modelId: 'hp:module:1',
+    does: 1,
+  },
   {
     code: 'moduleJoined',
     master: 'moduleUnit',
     name: 'Module unit, several pumps',
+    cn: '多机模块机',
     picture: 'module',
     modelId: '4e1fa96c83d24b57a0c86b3d9e75f112',
     does: 1,
@@ -86,15 +100,6 @@ export const JOINED = 'R8(140K2/140K3)_outdoor'
 const COOLS = ['coolingHeating', 'module', 'moduleJoined']
 const HEATS = [...COOLS, 'heating']
 const WATER = ['heatingWater', 'heatingWaterJoined']
-
-const ON_OFF = [
-  ['0', 'Off', '关'],
-  ['1', 'On', '开'],
-] as const
-const LOCK = [
-  ['0', 'Unlocked', '解锁'],
-  ['1', 'Locked', '锁定'],
-] as const
 
 /** The water temperatures that each mode allows. */
 export const RANGES: Readonly<Record<string, readonly [min: number, max: number]>> = {

@@ -1,18 +1,19 @@
 import type { IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, now } from '../core/clock'
-import { addFamily, type Family, type Labelled } from './family'
+import { addFamily, LOCK, ON_OFF, type Family, type Labelled } from './family'
+import { brokenLock } from './locks'
 import { faultOf, firstGroup, statusOf, tenths, warmthOf, type Building, type Unit } from './units'
 import { standbyHours, Wear } from './wear'
 
 export const TYPES = [
-  { code: '1', name: 'Four-way cassette', picture: 'cassette' },
-  { code: '2', name: 'One-way cassette', picture: 'cassette-one-way' },
-  { code: '3', name: 'Duct unit', picture: 'duct' },
-  { code: '4', name: 'Wall unit', picture: 'wall' },
-  { code: '5', name: 'Ceiling unit', picture: 'ceiling' },
-  { code: '6', name: 'Floor unit', picture: 'floor' },
-  { code: '13', name: 'Fresh-air unit', picture: 'fresh-air' },
-  { code: '26', name: 'DX air handler', picture: 'air-handler' },
+  { code: '1', name: 'Four-way cassette', cn: '四面出风嵌入机', picture: 'cassette' },
+  { code: '2', name: 'One-way cassette', cn: '一面出风嵌入机', picture: 'cassette-one-way' },
+  { code: '3', name: 'Duct unit', cn: '风管机', picture: 'duct' },
+  { code: '4', name: 'Wall unit', cn: '壁挂机', picture: 'wall' },
+  { code: '5', name: 'Ceiling unit', cn: '吊落机', picture: 'ceiling' },
+  { code: '6', name: 'Floor unit', cn: '落地机', picture: 'floor' },
+  { code: '13', name: 'Fresh-air unit', cn: '新风机', picture: 'fresh-air' },
+  { code: '26', name: 'DX air handler', cn: '直膨空调箱', picture: 'air-handler' },
 ]
 const ROOMS = [
   'Office',
@@ -27,14 +28,6 @@ const ROOMS = [
   'Lounge',
 ]
 
-const ON_OFF: Labelled = [
-  ['0', 'Off', '关'],
-  ['1', 'On', '开'],
-]
-const LOCK: Labelled = [
-  ['0', 'Unlocked', '解锁'],
-  ['1', 'Locked', '锁定'],
-]
 const SPEEDS: Labelled = ['1', '2', '3', '4', '5', '6', '7'].map((n) => [n, n, `${n}档风`] as const)
 const MINUTES: Labelled = ['15', '30', '60'].map((n) => [n, `${n} min`, `${n}分钟`] as const)
 
@@ -248,6 +241,7 @@ export const indoor: Family = {
     { code: 'E4', level: '2', name: 'Sensor of the outdoor temperature', cn: '室外温度传感器故障' },
     { code: 'P5', level: '4', name: 'Filter due for cleaning', cn: '滤网需要清洗' },
   ],
+  held: brokenLock,
   power: ({ settings }) => (settings.runMode === '1' ? 0.05 : 0.19) * (settings.isEconomicRunning === '1' ? 0.85 : 1),
   usual: 3.4,
   aim({ nid, settings: { onOff, runMode, tempSetting }, offline }) {

@@ -13,7 +13,7 @@ export interface Unit {
   siteId: string
   name: string
   number: string
-  type: { code: string; name: string; picture: string }
+  type: { code: string; name: string; cn?: string; picture: string }
   groupId: number
   systemId: string
   settings: Settings

@@ -2,6 +2,7 @@ import { drawNow } from '../building/energy'
 import { current } from '../building/faults'
 import { counts, matching } from '../building/filter'
 import type { Call } from '../core/serve'
+import { powerNow } from '../energy/days'
 import { buildingFor } from '../projects'
 
 /** What the assistant says: it reads a few words out of the question and looks at the project. */
@@ -27,11 +28,13 @@ export function reply(question: string, file: string | undefined, projectId: unk
     )
   } else if (/energy|power|electric|kw|能耗|用电|功率|电/i.test(question)) {
     const { cool, heat, other, over } = drawNow(building)
+    const power = powerNow(building)
+    const vain = (power * over) / (cool + heat + other || 1)
     const text = (kw: number) => `**${kw.toFixed(1)} kW**`
     parts.push(
       cn
-        ? `设备当前功率为 ${text(cool + heat + other)}，其中因温度设定过低或过高多用 ${text(over)}。`
-        : `The units take ${text(cool + heat + other)} now, ${text(over)} of it because they are set colder or warmer than needed.`,
+        ? `设备当前功率为 ${text(power)}，其中因温度设定过低或过高多用 ${text(vain)}。`
+        : `The units take ${text(power)} now, ${text(vain)} of it because they are set colder or warmer than needed.`,
     )
   } else {
     const { total, deviceStatus } = counts(matching(building, {}))

@@ -3,7 +3,20 @@ let base = Date.now()
 let since = performance.now()
 let speed = 1
 
-export const now = () => base + (performance.now() - since) * speed
+/** the moment at which something is made up for */
+let then: number | undefined
+
+export const now = () => then ?? base + (performance.now() - since) * speed
+
+/** Lets something happen as if it were an earlier moment. */
+export function asOf(time: number, happen: () => void) {
+  then = time
+  try {
+    happen()
+  } finally {
+    then = undefined
+  }
+}
 
 export function setClock(time: number, faster = speed) {
   base = time

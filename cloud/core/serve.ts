@@ -30,6 +30,13 @@ export function refuse(message: string, code?: number): never {
   throw new Refusal(message, code)
 }
 
+/** What the cloud tells somebody, in their language. */
+export const say = ({ language }: Pick<Call, 'language'>, en: string, cn: string) => (language === 'cn' ? cn : en)
+
+/** A list that the caller sends. An empty one asks for nothing. */
+export const listIn = <T>(call: Call, list: readonly T[] | null | undefined): readonly T[] =>
+  Array.isArray(list) && list.length ? list : refuse(say(call, 'Nothing is chosen', '没有选中任何内容'))
+
 /** A part of a list, with the numbers that tell how much there is. */
 export class Page<T> {
   constructor(
@@ -112,6 +119,14 @@ export const troubles = new Map<string, Trouble>()
 
 export const findRoute = (method: string, path: string) => routes.get(`${method} ${path}`)
 
+/** No page sends nothing as a part of a list, or a field that would hide what every object can do. */
+const isSound = (value: unknown): boolean =>
+  typeof value !== 'object' ||
+  value === null ||
+  Object.entries(value).every(
+    ([name, part]) => !(name in Object.prototype) && !(part === null && Array.isArray(value)) && isSound(part),
+  )
+
 export async function answer(
   route: Route,
   ask: unknown,
@@ -125,19 +140,20 @@ export async function answer(
     if (trouble.cut) return 'cut'
     if (trouble.refuse !== undefined) return { success: false, errorCode: 400, errorMsg: trouble.refuse }
   }
-  const say = (en: string, cn: string) => (call.language === 'cn' ? cn : en)
   if (!route.open && !call.person)
     return {
       success: false,
       errorCode: 1001,
-      errorMsg: say('Your session is over. Please sign in again.', '登录已失效，请重新登录'),
+      errorMsg: say(call, 'Your session is over. Please sign in again.', '登录已失效，请重新登录'),
     }
   if (!route.handler)
     return {
       success: false,
       errorCode: 501,
-      errorMsg: say(`The local cloud does not serve ${name} yet.`, `本地云暂未提供 ${name}`),
+      errorMsg: say(call, `The local cloud does not serve ${name} yet.`, `本地云暂未提供 ${name}`),
     }
+  const unclear = say(call, 'This request could not be understood.', '无法处理该请求')
+  if (!isSound(ask)) return { success: false, errorCode: 400, errorMsg: unclear }
   try {
     const data = await route.handler(ask ?? {}, call as Call)
     if (!(data instanceof Page)) return { success: true, data: data ?? null }
@@ -151,8 +167,9 @@ export async function answer(
       pageSize: size,
     }
   } catch (error) {
-    if (error instanceof Refusal) return { success: false, errorCode: error.code, errorMsg: error.message }
+    if (error instanceof Refusal)
+      return { success: false, errorCode: error.code, errorMsg: error.message.slice(0, 200) }
     console.error(`${name}:`, error)
-    return { success: false, errorCode: 500, errorMsg: say('This request could not be understood.', '无法处理该请求') }
+    return { success: false, errorCode: 500, errorMsg: unclear }
   }
 }

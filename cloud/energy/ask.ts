@@ -1,6 +1,5 @@
-import { say } from '../building/find'
 import { buildingOf, type Building } from '../building/units'
-import { refuse, type Call } from '../core/serve'
+import { refuse, say, type Call } from '../core/serve'
 import { siteByCode } from '../projects'
 import { numberOf } from './days'
 

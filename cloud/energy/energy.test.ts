@@ -1,14 +1,12 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import '../main'
 import type { Answered, Asked, Envelope } from '../../src/api/calls'
 import type { SwitchOffAdvice } from '../../src/api/calls/energy'
-import { endpoints, type EndpointName } from '../../src/api/endpoints'
+import type { EndpointName } from '../../src/api/endpoints'
+import { asked } from '../asked'
 import { settle } from '../building/commands'
 import { setClock } from '../core/clock'
 import { sendReport } from '../core/pdf'
-import { answer, findRoute } from '../core/serve'
-import { findPerson } from '../people'
 import { seed } from '../seed'
 
 const MONDAY = Date.parse('2026-12-14T09:30+01:00')
@@ -27,15 +25,8 @@ beforeEach(() => {
   seed()
 })
 
-async function call<N extends EndpointName>(name: N, ask: Asked<N>, who = 'marta') {
-  settle()
-  const { method, path } = endpoints[name]
-  const person = findPerson(`${who}@velacor.example`)!
-  const session = { token: '', personId: person.id, centre: 'main' }
-  const route = findRoute(method, path.replace('{home}', 'appHome'))!
-  const found = await answer(route, ask, { centre: 'main', language: 'en', person, session })
-  return found as Envelope & { data: Answered<N> }
-}
+const call = async <N extends EndpointName>(name: N, ask: Asked<N>, who = 'marta') =>
+  (await asked(name, ask, who)) as Envelope & { data: Answered<N> }
 const ask = async <N extends EndpointName>(name: N, record: Asked<N>): Promise<Answered<N>> => {
   const { data, errorMsg } = await call(name, record)
   expect(errorMsg, name).toBeUndefined()

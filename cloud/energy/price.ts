@@ -1,6 +1,5 @@
-import { say } from '../building/find'
 import type { Building } from '../building/units'
-import { refuse, serve } from '../core/serve'
+import { refuse, say, serve } from '../core/serve'
 import { placeBy } from './ask'
 
 const prices = new WeakMap<Building['site'], number>()

@@ -1,9 +1,9 @@
 import type { SavingUnit } from '../../src/api/calls/energy'
 import { aimOf, inVain, isForgotten, MILD } from '../building/energy'
-import { say, unitFor } from '../building/find'
+import { unitFor } from '../building/find'
 import { tenths, type Building, type Unit } from '../building/units'
 import { chance } from '../core/clock'
-import { refuse, serve, type Call } from '../core/serve'
+import { listIn, refuse, say, serve, type Call } from '../core/serve'
 import { buildingFor, needs, siteByCode } from '../projects'
 import { nextDay } from '../schedules/days'
 import { unitsOf } from '../schedules/schedule'
@@ -73,10 +73,8 @@ function byPlace({ groups }: Building, units: readonly Unit[]): Unit[][] {
   return [...places.values()]
 }
 
-function chosen(call: Call, nidList: unknown): Unit[] {
-  if (!Array.isArray(nidList) || !nidList.length) return refuse(say(call, 'Please select device', '请选择设备'))
-  return [...new Set(nidList)].map((nid) => unitFor(call, nid))
-}
+const chosen = (call: Call, nidList: readonly string[]): Unit[] =>
+  [...new Set(listIn(call, nidList))].map((nid) => unitFor(call, nid))
 
 serve({
   getDeviceForTurnOff(ask, call) {

@@ -1,11 +1,9 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import '../main'
 import type { FaultRecord, HeatPumpFault, SystemMessage } from '../../src/api/calls/faults'
-import { endpoints, type EndpointName } from '../../src/api/endpoints'
-import { settle } from '../building/commands'
+import type { EndpointName } from '../../src/api/endpoints'
+import { asked } from '../asked'
 import { setClock } from '../core/clock'
-import { answer, findRoute } from '../core/serve'
 import { findPerson } from '../people'
 import { seed } from '../seed'
 
@@ -20,15 +18,7 @@ beforeEach(() => {
   seed()
 })
 
-async function ask(name: EndpointName, record: unknown, who = 'theo') {
-  settle()
-  const { method, path } = endpoints[name]
-  const person = findPerson(`${who}@velacor.example`)!
-  const session = { token: '', personId: person.id, centre: 'main' }
-  const found = await answer(findRoute(method, path)!, record, { centre: 'main', language: 'en', person, session })
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a test reads many records
-  return found as { success: boolean; errorCode?: number; totalCount?: number; data: any }
-}
+const ask = (name: EndpointName, record: unknown, who = 'theo') => asked(name, record, who)
 const order = { name: 'T', phone: '0571-8888', address: 'Pier 1' }
 
 test('in a project of two kinds each chip counts, lists and reports its own faults', async () => {

@@ -1,11 +1,11 @@
 import type { HeatPumpFault } from '../../src/api/calls/faults'
 import { current, faultFor, isActive, isWarning, lasted, readBy, type Failed } from '../building/faults'
-import { say, unitFor } from '../building/find'
+import { unitFor, unitsFor } from '../building/find'
 import { orderFor, sendOrder, sourceOf, stageOf } from '../building/repairs'
 import { faultOf, type Building, type Unit } from '../building/units'
 import { nidOfFault, type Fault } from '../building/wear'
 import { dayText, localText, now } from '../core/clock'
-import { paged, refuse, serve, type Call } from '../core/serve'
+import { paged, refuse, say, serve, type Call } from '../core/serve'
 import { buildingFor, siteByCode } from '../projects'
 import { advice } from './advice'
 import { contactOf, formOf, PROGRESS } from './service'
@@ -115,8 +115,7 @@ serve({
   heatPumpRepair_creatRepairOrder({ projectId, nids, ...contact }, call) {
     const form = formOf(call, contact)
     const building = buildingFor(call, projectId)
-    if (!Array.isArray(nids) || !nids.length) refuse(say(call, 'No unit is chosen', '没有选中设备'))
-    const open = [...new Set(nids.map((nid) => unitFor(call, nid, projectId)))].flatMap((unit) => {
+    const open = unitsFor(call, nids, projectId).flatMap((unit) => {
       const fault = unit.family.id === SORT ? faultOf(unit) : undefined
       return fault && !orderFor(building, fault.id) ? fault.id : []
     })

@@ -2,12 +2,12 @@ import type { FaultAsk, FaultRecord } from '../../src/api/calls/faults'
 import { detail } from '../building/details'
 import type { FamilyId } from '../building/family'
 import { current, faultFor, isActive, isWarning, readBy, type Failed } from '../building/faults'
-import { say, unitFor } from '../building/find'
+import { unitFor } from '../building/find'
 import { orderFor, ordersOf, sendOrder, sourceOf, stageOf } from '../building/repairs'
 import { faultOf, type Building, type Unit } from '../building/units'
 import { canRunOn, nidOfFault, standbyHours } from '../building/wear'
 import { localText, now } from '../core/clock'
-import { paged, refuse, serve, serveAlike, type Call } from '../core/serve'
+import { listIn, paged, refuse, say, serve, serveAlike, type Call } from '../core/serve'
 import { dictionaries } from '../dictionaries'
 import { buildingFor, siteOf } from '../projects'
 import './heatPumps'
@@ -127,7 +127,7 @@ serve({
       eventType: isWarning(fault) ? 'warning' : 'fault',
       sysTypeName: system,
       deviceType: machine,
-      sn8Type: unit.type.name,
+      sn8Type: say(call, unit.type.name, unit.type.cn ?? unit.type.name),
       sn: indoor ? detail(unit, call.language).sn : unit.number,
       outdoorDevSn: indoor ? `ODU${unit.systemId.replace(/\D/g, '').padStart(10, '0')}` : undefined,
       isMasterOutdoor: false,
@@ -158,9 +158,8 @@ serve({
   },
   afterServiceOrder({ projectId, faultIds, ...contact }, call) {
     const form = formOf(call, contact)
-    if (!Array.isArray(faultIds) || !faultIds.length) refuse(say(call, 'No fault is chosen', '没有选中故障'))
     const building = buildingFor(call, projectId)
-    const ids = new Set(faultIds.map((id) => faultFor(call, id, projectId)[1].id))
+    const ids = new Set(listIn(call, faultIds).map((id) => faultFor(call, id, projectId)[1].id))
     const open = [...ids].filter((id) => !orderFor(building, id))
     if (!open.length) refuse(say(call, 'This has been reported already', '该故障已报修'))
     sendOrder(building, open, form)

@@ -2,12 +2,11 @@ import type { ReportType } from '../../src/api/calls/energy'
 import type { SystemMessage } from '../../src/api/calls/faults'
 import type { FamilyId, Words } from '../building/family'
 import { isWarning, readBy } from '../building/faults'
-import { say } from '../building/find'
 import { buildingOf, type Building } from '../building/units'
 import type { FaultKind } from '../building/wear'
 import { dayText, localText, now } from '../core/clock'
 import { reportLink } from '../core/pdf'
-import { paged, refuse, serve, type Call } from '../core/serve'
+import { listIn, paged, refuse, say, serve, type Call } from '../core/serve'
 import { numberOf } from '../energy/days'
 import { isWritten, periodsOf } from '../energy/reports'
 import { helperOf } from '../helper'
@@ -208,8 +207,7 @@ serve({
     return true
   },
   deleteSystemFault({ ids }, call) {
-    if (!Array.isArray(ids) || !ids.length) refuse(say(call, 'No message is chosen', '没有选中消息'))
-    const messages = ids.map((id) => messageFor(call, id))
+    const messages = listIn(call, ids).map((id) => messageFor(call, id))
     const mine = gone.get(call.person) ?? new Set<string>()
     gone.set(call.person, mine)
     for (const { id } of messages) mine.add(id)

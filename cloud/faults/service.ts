@@ -1,7 +1,6 @@
 import type { Words } from '../building/family'
-import { say } from '../building/find'
 import type { Stage } from '../building/repairs'
-import { refuse, type Call } from '../core/serve'
+import { refuse, say, type Call } from '../core/serve'
 import { people } from '../people'
 import type { Site } from '../projects'
 

@@ -6,17 +6,16 @@ import {
   retry,
   retryable,
   statusOfTask,
-  tasksOf,
   timeText,
   type Step,
   type Task,
 } from '../building/commands'
 import { has } from '../building/family'
-import { detailOf, found } from '../building/endpoints'
-import { mayCommand, say, unitFor } from '../building/find'
+import { mayCommand, unitFor } from '../building/find'
 import { heatPump, JOINED, RANGES, SETS, type HeatPump } from '../building/heatPump'
+import { detailOf, found, logFor, tasksIn } from '../building/tasks'
 import { buildingOf } from '../building/units'
-import { paged, refuse, serve, type Call } from '../core/serve'
+import { listIn, paged, refuse, say, serve, type Call } from '../core/serve'
 import { buildingFor, siteByCode, siteOf, sites } from '../projects'
 import { heatPumpFor } from './devices'
 import { heatPumpsIn } from './query'
@@ -47,19 +46,12 @@ function row(task: Task): HeatPumpTask {
   }
 }
 
-function tasks(ask: HeatPumpTaskListAsk, call: Call) {
-  const rows = tasksOf(siteOf(call, ask.projectId).id).filter((task) => {
-    const day = timeText(task).slice(0, 10)
-    return (
-      task.family === heatPump &&
-      (!Number(ask.type) || task.kind === Number(ask.type)) &&
-      (!ask.status || statusOfTask(task) === Number(ask.status)) &&
-      (!ask.startTime || day >= ask.startTime) &&
-      (!ask.endTime || day <= ask.endTime)
-    )
-  })
-  return paged(ask.orderDirection === 'ASC' ? rows.toReversed() : rows, ask, row)
-}
+const tasks = (ask: HeatPumpTaskListAsk, call: Call) =>
+  paged(
+    tasksIn(call, ask, ({ family, kind }) => family === heatPump && (!Number(ask.type) || kind === Number(ask.type))),
+    ask,
+    row,
+  )
 
 /** The log of commands knows one of them by another name. */
 const logged = ({ name, value }: ControlItem) => ({
@@ -99,7 +91,7 @@ serve({
       refuse(say(call, 'These units are not told clearly', '设备范围不明确'))
     const units = isQuery
       ? heatPumpsIn(buildingFor(call, site.id), { ...query, isFilterControl: true })
-      : [...new Set((nidList ?? []).map((nid) => heatPumpFor(call, nid, site.id)))]
+      : [...new Set(listIn(call, nidList).map((nid) => heatPumpFor(call, nid, site.id)))]
     if (!units.length) refuse(say(call, 'No unit is chosen', '没有选中设备'))
     if (new Set(units.map(({ type }) => type.master)).size > 1)
       refuse(say(call, 'Please choose units of one type', '请选择同一类型的机组'))
@@ -118,7 +110,7 @@ serve({
     return true
   },
   getHeatpumpFirstTaskTime({ projectId }, call) {
-    const first = tasksOf(siteOf(call, projectId).id).findLast(({ family }) => family === heatPump)
+    const first = logFor(call, projectId).findLast(({ family }) => family === heatPump)
     return first ? timeText(first).slice(0, 10) : null
   },
   getHeatpumpPageScheduleTask: tasks,

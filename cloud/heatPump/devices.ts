@@ -1,8 +1,8 @@
 import { isHeatPump, type HeatPump } from '../building/heatPump'
-import { mayChange, nameIn, say, unitFor } from '../building/find'
+import { mayChange, nameIn, unitFor } from '../building/find'
 import { rename } from '../building/units'
 import { now } from '../core/clock'
-import { paged, refuse, serve, type Call } from '../core/serve'
+import { listIn, paged, refuse, say, serve, type Call } from '../core/serve'
 import { buildingFor, siteByCode } from '../projects'
 import { outside } from '../weather'
 import { heatPumpCounts, heatPumpsIn } from './query'
@@ -35,8 +35,7 @@ serve({
     }
   },
   heatpumpNameUpdate({ projectId, deviceNameList }, call) {
-    if (!Array.isArray(deviceNameList) || !deviceNameList.length) refuse(say(call, 'No unit is chosen', '没有选中设备'))
-    const list = deviceNameList.map(({ nid, deviceName }) => {
+    const list = listIn(call, deviceNameList).map(({ nid, deviceName }) => {
       const unit = heatPumpFor(call, nid, projectId)
       return { unit, slave: unit.slaves.find((one) => one.nid === nid), name: nameIn(call, deviceName) }
     })

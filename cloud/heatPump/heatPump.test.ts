@@ -1,12 +1,9 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import '../main'
 import type { HeatPumpFilter, HeatPumpPartition, HeatPumpTaskDetail, HeatPumpUnit } from '../../src/api/calls/heatPump'
-import { endpoints, type EndpointName } from '../../src/api/endpoints'
-import { settle } from '../building/commands'
+import type { EndpointName } from '../../src/api/endpoints'
+import { asked, type Data } from '../asked'
 import { setClock } from '../core/clock'
-import { answer, findRoute } from '../core/serve'
-import { findPerson } from '../people'
 import { seed } from '../seed'
 
 const MONDAY = Date.parse('2026-12-14T09:00+01:00')
@@ -19,16 +16,7 @@ beforeEach(() => {
   seed()
 })
 
-// eslint-disable-next-line @typescript-eslint/no-explicit-any -- a test reads many records
-type Data = any
-async function ask(name: EndpointName, record: unknown, who = 'theo') {
-  settle()
-  const { method, path } = endpoints[name]
-  const person = findPerson(`${who}@velacor.example`)!
-  const session = { token: '', personId: person.id, centre: 'main' }
-  const found = await answer(findRoute(method, path)!, record, { centre: 'main', language: 'en', person, session })
-  return found as { success: boolean; errorCode?: number; totalCount?: number; data: Data }
-}
+const ask = (name: EndpointName, record: unknown, who = 'theo') => asked(name, record, who)
 const list = async (filter: HeatPumpFilter = {}): Promise<HeatPumpUnit[]> =>
   (await ask('getHeatpumpDeviceList', { projectId, pageSize: 100, ...filter })).data
 const unit = async (nid: string): Promise<HeatPumpUnit> => (await ask('getHeatpumpDeviceByNid', { nid })).data

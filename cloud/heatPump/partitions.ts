@@ -1,9 +1,9 @@
 import type { GroupNode } from '../../src/api/calls/devices'
 import type { HeatPumpPartition } from '../../src/api/calls/heatPump'
-import { groupFor, mayChangeGroups, nameIn, say } from '../building/find'
+import { groupFor, mayChangeGroups, nameIn } from '../building/find'
 import type { HeatPump } from '../building/heatPump'
 import { buildingOf, partOf, tree, type Building, type Group } from '../building/units'
-import { refuse, serve, type Call } from '../core/serve'
+import { listIn, refuse, say, serve, type Call } from '../core/serve'
 import { add, dissolve, move } from '../groups'
 import { buildingFor, siteOf } from '../projects'
 import { heatPumpFor } from './devices'
@@ -75,8 +75,7 @@ serve({
   },
   associatedExistedHeatpumpArea({ sysPartitionList, newPartitionCode }, call) {
     const [group, building] = partitionFor(call, newPartitionCode)
-    if (!Array.isArray(sysPartitionList)) refuse(say(call, 'No unit is chosen', '没有选中设备'))
-    const units = sysPartitionList.map(({ nid }) => heatPumpFor(call, nid, building.site.id))
+    const units = listIn(call, sysPartitionList).map(({ nid }) => heatPumpFor(call, nid, building.site.id))
     return move(call, building, group.id, units)
   },
 })

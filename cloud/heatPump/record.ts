@@ -77,7 +77,7 @@ export function record(unit: HeatPump, language: 'en' | 'cn'): HeatPumpDetail {
     isMultiPumpHotWaterStatus: type.joins ? '1' : '0',
     idx: '0',
     prdModel: `VH-${type.does}${type.joins ? 'M' : 'S'}${40 + 20 * slaves.length}`,
-    deviceTypeSeries: type.name,
+    deviceTypeSeries: say(type.name, type.cn),
     frequencyType: say('Inverter', '变频'),
     coolingHeatingType: {
       1: say('Cooling and heating', '冷暖'),

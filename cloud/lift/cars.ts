@@ -1,10 +1,9 @@
 import type { LiftStatus } from '../../src/api/calls/lift'
-import { addFamily, type Family } from '../building/family'
-import { say } from '../building/find'
+import { addFamily, ON_OFF, type Family } from '../building/family'
 import { buildingOf, faultOf, type Building, type Unit } from '../building/units'
 import { Wear, type FaultKind } from '../building/wear'
 import { chance, now } from '../core/clock'
-import { refuse, type Call } from '../core/serve'
+import { refuse, say, type Call } from '../core/serve'
 import { siteByCode, visible, type Site } from '../projects'
 
 /** Lifts go up and down by themselves. The air conditioner of each car is a unit of the building like any other. */
@@ -28,11 +27,6 @@ export interface Car {
 const DAY = 86_400_000
 export const TRAVEL = 1500
 export const OPEN = 4000
-
-const ON_OFF = [
-  ['0', 'Off', '关'],
-  ['1', 'On', '开'],
-] as const
 
 /** What the air conditioner of a car can be told. */
 const abilities: Family['abilities'] = {

@@ -1,8 +1,7 @@
 import type { Lift, LiftStatus } from '../../src/api/calls/lift'
-import { say } from '../building/find'
 import { faultOf, tenths, warmthOf, wordsOf } from '../building/units'
 import { now } from '../core/clock'
-import { paged, refuse, serve } from '../core/serve'
+import { paged, refuse, say, serve } from '../core/serve'
 import { carFor, carsOf, live, OPEN, statusOf, TRAVEL, type Car } from './cars'
 
 const way = ({ target, floor, open }: Car) => (open ? 0 : Math.sign(target - floor))
@@ -52,7 +51,7 @@ serve({
     return paged(cars, ask, (car) => row(live(car)))
   },
   getLiftDeviceListStatus({ projectCode, outCode }, call) {
-    const wanted = new Set(outCode)
+    const wanted = new Set([outCode ?? []].flat())
     return carsOf(call, projectCode)
       .filter((car) => wanted.has(car.outCode))
       .map((car) => {

@@ -1,10 +1,9 @@
 // @vitest-environment node
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { LiftFault, LiftPlanOrder, LiftRepair } from '../../src/api/calls/lift'
-import { endpoints, type EndpointName } from '../../src/api/endpoints'
-import { settle } from '../building/commands'
+import type { EndpointName } from '../../src/api/endpoints'
+import { asked } from '../asked'
 import { setClock } from '../core/clock'
-import { answer, findRoute } from '../core/serve'
 import { startCloud } from '../main'
 import { findPerson, startSession } from '../people'
 import { seed } from '../seed'
@@ -19,16 +18,7 @@ beforeEach(() => {
   seed()
 })
 
-async function ask(name: EndpointName, record: object, who = 'lena') {
-  settle()
-  const { method, path } = endpoints[name]
-  const person = findPerson(`${who}@velacor.example`)!
-  const session = { token: '', personId: person.id, centre: 'main' }
-  const call = { centre: 'main', language: 'en', person, session } as const
-  const found = await answer(findRoute(method, path)!, { projectCode, ...record }, call)
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a test reads many records
-  return found as { success: boolean; errorCode?: number; totalCount?: number; data: any }
-}
+const ask = (name: EndpointName, record: object, who = 'lena') => asked(name, { projectCode, ...record }, who)
 const firstFault = async () =>
   (await ask('getCurrentLiftFaultPage', { faultLevel: 'all', pageSize: 1 })).data[0] as LiftFault
 const newestOrder = async () => (await ask('getLiftRepairList', { pageSize: 1 })).data[0] as LiftRepair

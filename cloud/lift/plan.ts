@@ -1,9 +1,8 @@
 import type { LiftPlanStatus, LiftServiceType } from '../../src/api/calls/lift'
 import { whenDue } from '../building/commands'
 import type { Words } from '../building/family'
-import { say } from '../building/find'
 import { chance, dayText, localText, now } from '../core/clock'
-import { paged, serve } from '../core/serve'
+import { paged, say, serve } from '../core/serve'
 import { siteByCode, type Site } from '../projects'
 import { carFor, carsOf, fleetOf, type Car } from './cars'
 

@@ -1,7 +1,6 @@
-import { say } from '../building/find'
 import type { Building } from '../building/units'
 import { dayText } from '../core/clock'
-import { refuse, type Call } from '../core/serve'
+import { refuse, say, type Call } from '../core/serve'
 import { buildingFor, siteByCode, type Site } from '../projects'
 import { enterpriseOf, manages, type Enterprise } from './enterprise'
 import { gridTasksOf, type GridTask } from './gridTasks'

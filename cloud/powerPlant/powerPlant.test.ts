@@ -1,13 +1,12 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import '../main'
-import { endpoints, type EndpointName } from '../../src/api/endpoints'
+import type { EndpointName } from '../../src/api/endpoints'
+import { asked, type Data } from '../asked'
 import { settle, tasksOf } from '../building/commands'
 import { drawNow } from '../building/energy'
 import { buildingOf } from '../building/units'
 import { now, setClock } from '../core/clock'
-import { answer, findRoute } from '../core/serve'
-import { findPerson, mailbox } from '../people'
+import { mailbox } from '../people'
 import { sites } from '../projects'
 import { seed } from '../seed'
 
@@ -20,17 +19,7 @@ beforeEach(() => {
   seed()
 })
 
-// eslint-disable-next-line @typescript-eslint/no-explicit-any -- a test reads many records
-type Data = any
-async function ask(name: EndpointName, record: object = {}, who = 'marta') {
-  settle()
-  const { method, path } = endpoints[name]
-  const person = findPerson(`${who}@velacor.example`)!
-  const session = { token: '', personId: person.id, centre: 'main' }
-  const call = { centre: 'main', language: 'en', person, session } as const
-  const found = await answer(findRoute(method, path)!, { projectCode, ...record }, call)
-  return found as { success: boolean; errorCode?: number; totalCount?: number; data: Data }
-}
+const ask = (name: EndpointName, record: object = {}, who = 'marta') => asked(name, { projectCode, ...record }, who)
 const newest = async (): Promise<Data> => (await ask('pageTaskByProject')).data[0]
 const at = (time: string) => setClock(Date.parse(`${time.replace(' ', 'T')}+01:00`) + 5000)
 /** Waits for a new task with some response level. */

@@ -1,7 +1,7 @@
 import type { ScheduleCommand, ScheduleForm } from '../../src/api/calls/schedules'
-import { mayCommand, nameIn, say } from '../building/find'
+import { mayCommand, nameIn } from '../building/find'
 import { nidOf, type Building, type Unit } from '../building/units'
-import { refuse, type Call } from '../core/serve'
+import { refuse, say, type Call } from '../core/serve'
 import { buildingFor, needs, needsFor, siteOf, type Site } from '../projects'
 import { typeOf, unitsOf, type Command, type Draft, type Schedule } from './schedule'
 

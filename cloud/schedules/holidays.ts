@@ -1,5 +1,5 @@
 import { dayText } from '../core/clock'
-import { serve } from '../core/serve'
+import { refuse, say, serve } from '../core/serve'
 
 const DAY = 86_400_000
 /** Holidays by the day of the sun's or the moon's year on which they begin: free days before it, and all of them. */
@@ -38,5 +38,8 @@ function holidaysOf(year: string): Map<string, DayOff> {
 export const dayOff = (day: string) => holidaysOf(day.slice(0, 4)).get(day)
 
 serve({
-  getHolidayList: ({ year }) => [...holidaysOf(String(year))].sort().map(([holiday, type]) => ({ holiday, type })),
+  getHolidayList: ({ year }, call) =>
+    /^\d{4}$/.test(String(year))
+      ? [...holidaysOf(String(year))].sort().map(([holiday, type]) => ({ holiday, type }))
+      : refuse(say(call, 'Please select date', '请选择日期')),
 })

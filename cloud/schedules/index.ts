@@ -1,8 +1,7 @@
 import type { CalendarTask, ScheduleForm } from '../../src/api/calls/schedules'
-import { say } from '../building/find'
 import { buildingOf, type Building } from '../building/units'
 import { dayText, now } from '../core/clock'
-import { paged, refuse, serve, serveAlike, type Call } from '../core/serve'
+import { listIn, paged, refuse, say, serve, serveAlike, type Call } from '../core/serve'
 import { buildingFor, siteOf } from '../projects'
 import { daysFrom, nextDay, runsOn } from './days'
 import { draftOf, mayPlan } from './form'
@@ -122,8 +121,7 @@ serve({
     return recordOf(schedule, building, call)
   },
   calendarDelete(ids, call) {
-    if (!Array.isArray(ids) || !ids.length) refuse(say(call, 'No schedule is chosen', '没有选中日程'))
-    for (const { schedule, building } of ids.map((id) => changeable(call, id))) {
+    for (const { schedule, building } of listIn(call, ids).map((id) => changeable(call, id))) {
       const timetable = timetableOf(building)
       timetable.list = timetable.list.filter((one) => one !== schedule)
     }

@@ -1,11 +1,10 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import '../main'
 import type { CalendarDay, ScheduleCommand, ScheduleForm, ScheduleTask } from '../../src/api/calls/schedules'
-import { endpoints, type EndpointName } from '../../src/api/endpoints'
+import type { EndpointName } from '../../src/api/endpoints'
+import { asked, type Data } from '../asked'
 import { settle, tasksOf } from '../building/commands'
 import { setClock } from '../core/clock'
-import { answer, findRoute } from '../core/serve'
 import { findPerson, type Person } from '../people'
 import { seed } from '../seed'
 import { runsOn, type Repeat } from './days'
@@ -18,16 +17,8 @@ beforeEach(() => {
   seed()
 })
 
-// eslint-disable-next-line @typescript-eslint/no-explicit-any -- a test reads many records
-type Data = any
 const theo = () => findPerson('theo@velacor.example')!
-async function ask(name: EndpointName, record: unknown, person: Person = theo()) {
-  settle()
-  const { method, path } = endpoints[name]
-  const session = { token: '', personId: person.id, centre: 'main' }
-  const found = await answer(findRoute(method, path)!, record, { centre: 'main', language: 'en', person, session })
-  return found as { success: boolean; errorCode?: number; errorMsg?: string; totalCount?: number; data: Data }
-}
+const ask = (name: EndpointName, record: unknown, who: string | Person = 'theo') => asked(name, record, who)
 /** Somebody who plans for only these devices of a project. */
 function planner(siteId: string, ...nids: string[]): Person {
   const [membership] = theo().memberships

@@ -1,4 +1,4 @@
-import { command, remember, whenDue } from '../building/commands'
+import { command, MOST, remember, whenDue } from '../building/commands'
 import { buildingOf, type Building } from '../building/units'
 import { dayText } from '../core/clock'
 import type { Site } from '../projects'
@@ -11,14 +11,14 @@ interface Timetable {
   next: number
   /** everything due up to here has run */
   until: number
+  /** before this moment no command can fall due */
+  quiet: number
 }
 
 const DAY = 86_400_000
 const MINUTE = 60_000
 /** how far back the log reaches when somebody first looks at a building */
 const HISTORY = 7 * DAY
-/** after a longer leap of the clock only the last days are caught up with */
-const MOST = 60 * DAY
 /** Ids of schedules and of their commands are told without their project, so they hold it. */
 const IDS = 1_000_000
 export const siteIdOf = (id: unknown) => Math.floor(Number(id) / IDS)
@@ -30,7 +30,7 @@ export function timetableOf({ site }: Building): Timetable {
   const known = timetables.get(site)
   if (known) return known
   const building = buildingOf(site)
-  const made: Timetable = { list: [], next: 1, until: building.since - HISTORY }
+  const made: Timetable = { list: [], next: 1, until: building.since - HISTORY, quiet: 0 }
   timetables.set(site, made)
   for (const draft of firstSchedules(building, dayText(made.until + DAY, site.zone))) put(building, draft)
   return made
@@ -40,6 +40,7 @@ export function timetableOf({ site }: Building): Timetable {
 export function put(building: Building, draft: Draft, old?: Schedule): Schedule {
   const timetable = timetableOf(building)
   const newId = () => String(Number(building.site.id) * IDS + timetable.next++)
+  timetable.quiet = 0
   const kept = new Set(old?.commands.map(({ id }) => id))
   const schedule: Schedule = {
     ...draft,
@@ -53,6 +54,10 @@ export function put(building: Building, draft: Draft, old?: Schedule): Schedule 
   return schedule
 }
 
+/** When a time of day comes next. */
+const nextAt = (runTime: string, zone: number, time: number) =>
+  time + DAY - ((time - momentOf('1970-01-01', runTime, zone)) % DAY)
+
 /** Runs the commands of schedules that fell due since the last time, each at its own moment. */
 whenDue((building, time) => {
   const timetable = timetableOf(building)
@@ -60,6 +65,9 @@ whenDue((building, time) => {
   const from = Math.max(timetable.until, time - MOST)
   if (Math.floor(time / MINUTE) <= Math.floor(from / MINUTE)) return
   timetable.until = time
+  if (time < timetable.quiet && time - from < DAY) return
+  const times = timetable.list.flatMap(({ commands }) => commands.map(({ runTime }) => runTime))
+  timetable.quiet = Math.min(...times.map((runTime) => nextAt(runTime, site.zone, time)))
   const due = daysFrom(dayText(from, site.zone), dayText(time, site.zone)).flatMap((day) =>
     timetable.list
       .filter((schedule) => schedule.on && runsOn(schedule, day))

@@ -1,9 +1,8 @@
 import type { CalendarTask, HeatPumpSchedule, ScheduleCommand, ScheduleRecord } from '../../src/api/calls/schedules'
-import { say } from '../building/find'
 import { isHeatPump } from '../building/heatPump'
 import { tree, type Building, type Group, type Unit } from '../building/units'
 import { dayText, now } from '../core/clock'
-import type { Call } from '../core/serve'
+import { say, type Call } from '../core/serve'
 import { nextDay } from './days'
 import { typeOf, unitsOf, type Command, type DeviceType, type Schedule } from './schedule'
 

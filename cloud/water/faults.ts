@@ -1,12 +1,12 @@
 import type { ChillerFault } from '../../src/api/calls/chiller'
 import type { Machine } from '../building/chiller'
-import { readBy } from '../building/faults'
-import { say } from '../building/find'
+import { isActive, lasted, readBy } from '../building/faults'
 import { orderFor, sendOrder } from '../building/repairs'
 import { buildingOf, faultOf } from '../building/units'
 import type { Fault } from '../building/wear'
 import { localText, now } from '../core/clock'
-import { paged, refuse, serve, type Call } from '../core/serve'
+import { paged, refuse, say, serve, type Call } from '../core/serve'
+import { formOf } from '../faults/service'
 import { siteByCode, siteOf } from '../projects'
 import { advice } from './advice'
 import { dayStart, placeOf, zoneOf } from './course'
@@ -16,7 +16,6 @@ import { serialOf } from './devices'
 import { isBusy, isOpen, warningsOf } from './warnings'
 
 type Failure = [machine: Machine, fault: Fault]
-const isActive = ({ until }: Fault) => until > now()
 const active = (machines: readonly Machine[]): Failure[] =>
   machines.flatMap((machine) => {
     const fault = machine.offline ? undefined : faultOf(machine)
@@ -39,8 +38,8 @@ const FIELDS: Record<string, (fault: Fault) => number> = {
   fault_status: (fault) => Number(isActive(fault)),
 }
 type Orders = readonly { field: string; asc: boolean }[]
-function ordered(failures: Failure[], orders: Orders = []): Failure[] {
-  const rules = orders.map(({ field, asc }) => {
+function ordered(failures: Failure[], orders?: Orders): Failure[] {
+  const rules = [orders ?? []].flat().map(({ field, asc }) => {
     const value = Object.hasOwn(FIELDS, field) ? FIELDS[field]! : refuse(`Unknown field: ${field}`)
     return ([, a]: Failure, [, b]: Failure) => (asc ? value(a) - value(b) : value(b) - value(a))
   })
@@ -60,12 +59,6 @@ const row =
     status: isActive(fault) ? 1 : 0,
     startTime: localText(fault.since, zoneOf(machine)),
   })
-
-function lasted({ since, until }: Fault, call: Call): string {
-  const minutes = Math.max(1, Math.floor((Math.min(until, now()) - since) / 60_000))
-  const [hours, rest] = [Math.floor(minutes / 60), minutes % 60]
-  return say(call, `${hours ? `${hours} h ` : ''}${rest} min`, `${hours ? `${hours}小时` : ''}${rest}分钟`)
-}
 
 /** What an order for a machine's repair would be about. */
 function troubles(machine: Machine): string[] {
@@ -96,16 +89,14 @@ serve({
   getFaultDetail({ id, deviceNid }, call) {
     const machine = machineFor(call, deviceNid)
     const { type, family } = machine
-    const fault =
-      (id.startsWith(`f-${machine.nid}-`) && machine.wear.find(id)) ||
-      refuse(say(call, 'There is no such fault', '故障不存在'), 404)
+    const fault = machine.wear.find(String(id)) ?? refuse(say(call, 'There is no such fault', '故障不存在'), 404)
     readBy(call.person).add(fault.id)
     const [what, why] = advice[fault.code]!
     const isMaintain = !!orderFor(placeOf(machine), fault.id)
     return {
       ...row(call)([machine, fault]),
       timeStamp: Math.round(fault.since),
-      duration: lasted(fault, call),
+      duration: lasted(call, fault),
       isMaintain,
       isSupportMaintain: isActive(fault) && !isMaintain && !isBusy(machine),
       faultDesc: say(call, ...what),
@@ -130,9 +121,9 @@ serve({
     machinesOf(call, siteByCode(call, projectCode).id, filter)
       .filter((machine) => !isBusy(machine) && troubles(machine).length)
       .map((machine) => ({ nid: machine.nid, name: machine.name, sn: serialOf(machine) })),
-  postCreateRepairOrder({ projectId, nids, ...form }, call) {
+  postCreateRepairOrder({ projectId, nids, ...contact }, call) {
+    const form = formOf(call, contact)
     const building = buildingOf(siteOf(call, projectId))
-    if (!form.name || !form.phone || !form.address) refuse(say(call, 'The order is not complete', '报修单不完整'))
     const machines = [...new Set(listed(nids))].map((nid) => machineFor(call, nid, projectId))
     if (!machines.length) refuse(say(call, 'No device is chosen', '没有选中设备'))
     const busy = machines.find(isBusy)

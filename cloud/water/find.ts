@@ -1,8 +1,8 @@
 import type { KindFilter } from '../../src/api/calls/chiller'
 import type { Machine } from '../building/chiller'
-import { say, unitFor } from '../building/find'
+import { unitFor } from '../building/find'
 import type { Unit } from '../building/units'
-import { refuse, type Call } from '../core/serve'
+import { refuse, say, type Call } from '../core/serve'
 import { buildingFor, siteByCode } from '../projects'
 import { chillers } from './chillers'
 import { compressors } from './compressors'
@@ -23,8 +23,11 @@ export function machinesOf(call: Call, projectId: unknown, { deviceTypes, sysTyp
     .filter(isMachine)
     .filter(({ family, type }) => !types.size || types.has(family.id) || types.has(type.code))
 }
-export const machinesByCode = (call: Call, projectCode: unknown, filter?: KindFilter) =>
-  machinesOf(call, siteByCode(call, projectCode).id, filter)
+/** Those of a project that is told by its code, or the one among them that is named. */
+export function machinesByCode(call: Call, projectCode: unknown, nid?: unknown): Machine[] {
+  const { id } = siteByCode(call, projectCode)
+  return nid ? [machineFor(call, nid, id)] : machinesOf(call, id)
+}
 
 export function machineFor(call: Call, nid: unknown, projectId?: unknown): Machine {
   const unit = unitFor(call, nid, projectId)

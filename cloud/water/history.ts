@@ -1,7 +1,6 @@
 import type { HealthRow } from '../../src/api/calls/chiller'
-import { say } from '../building/find'
 import { localText, now } from '../core/clock'
-import { refuse, serve, type Call } from '../core/serve'
+import { listIn, refuse, say, serve, type Call } from '../core/serve'
 import { average, daysOf, energy, health, today, type Day } from './days'
 import { courseOf, dayNumber, HOUR, zoneOf } from './course'
 import { listed, machineFor, panelOf } from './find'
@@ -67,7 +66,7 @@ serve({
     const step = Math.max(1, Math.ceil((end - from) / QUARTER / MOST_POINTS)) * QUARTER
     const times: number[] = []
     for (let time = Math.ceil(from / step) * step; time <= end; time += step) times.push(time)
-    const series = deviceParams.flatMap(({ deviceNid, devicePropertyList }) => {
+    const series = listIn(call, deviceParams).flatMap(({ deviceNid, devicePropertyList }) => {
       const machine = machineFor(call, deviceNid)
       const panel = panelOf(machine)
       const gauges = listed(devicePropertyList).map(

@@ -2,11 +2,10 @@ import type { HealthReport } from '../../src/api/calls/chiller'
 import type { Machine } from '../building/chiller'
 import type { Words } from '../building/family'
 import { readBy } from '../building/faults'
-import { say } from '../building/find'
 import { buildingOf } from '../building/units'
 import { dayText, localText, now } from '../core/clock'
 import { addReports, pdf, reportLink } from '../core/pdf'
-import { paged, refuse, serve, type Call } from '../core/serve'
+import { paged, refuse, say, serve, type Call } from '../core/serve'
 import { sites } from '../projects'
 import { DAY, dayNumber, dayStart, HOUR, placeOf, zoneOf } from './course'
 import { average, daysOf, energy, health, waste, type Day } from './days'
@@ -108,7 +107,7 @@ addReports('health', (id, language) => {
 
 serve({
   queryDeviceReport({ projectCode, nid }, call) {
-    const reports = newest(machinesByCode(call, projectCode).filter((one) => !nid || one.nid === nid))
+    const reports = newest(machinesByCode(call, projectCode, nid))
     return {
       reportTotalNum: reports.length,
       unreadReportNum: reports.filter((one) => !isRead(call, one)).length,

@@ -2,10 +2,9 @@ import type { ChillerWarning, WarningType } from '../../src/api/calls/chiller'
 import type { Machine } from '../building/chiller'
 import type { Words } from '../building/family'
 import { readBy } from '../building/faults'
-import { say } from '../building/find'
 import { orderFor, stageOf } from '../building/repairs'
 import { dayText, now } from '../core/clock'
-import { refuse, serve, type Call } from '../core/serve'
+import { refuse, say, serve, type Call } from '../core/serve'
 import { PROGRESS } from '../faults'
 import { valveSticks, wasted } from './chillers'
 import {
@@ -147,7 +146,7 @@ const CURVES: Record<string, string> = {
 
 serve({
   getWarningInfoList: ({ nid, projectCode }, call) =>
-    newest(machinesByCode(call, projectCode).filter((one) => !nid || one.nid === nid)).map((one) => row(call, one)),
+    newest(machinesByCode(call, projectCode, nid)).map((one) => row(call, one)),
   getWarningInfoDetail({ id }, call) {
     const warning = found(call, id)
     const order = orderOf(warning)

@@ -1,12 +1,9 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import '../main'
 import { endpoints, type EndpointName } from '../../src/api/endpoints'
-import { settle } from '../building/commands'
+import { asked, type Data } from '../asked'
 import { localText, now, setClock } from '../core/clock'
 import { sendReport } from '../core/pdf'
-import { answer, findRoute } from '../core/serve'
-import { findPerson } from '../people'
 import { seed } from '../seed'
 
 const MONDAY = Date.parse('2026-12-14T10:20+01:00')
@@ -21,17 +18,8 @@ beforeEach(() => {
   seed()
 })
 
-// eslint-disable-next-line @typescript-eslint/no-explicit-any -- a test reads many records
-type Data = any
-async function ask(name: EndpointName, record: object, who = 'hanna') {
-  settle()
-  const { method, path, fixed } = endpoints[name]
-  const person = findPerson(`${who}@velacor.example`)!
-  const session = { token: '', personId: person.id, centre: 'main' }
-  const call = { centre: 'main', language: 'en', person, session, tz: 1, origin: 'http://cloud' } as const
-  const found = await answer(findRoute(method, path)!, { ...fixed, ...record }, call)
-  return found as { success: boolean; errorCode?: number; errorMsg?: string; totalCount?: number; data: Data }
-}
+const ask = (name: EndpointName, record: object, who = 'hanna') =>
+  asked(name, { ...endpoints[name].fixed, ...record }, who, { tz: 1, origin: 'http://cloud' })
 const data = async (name: EndpointName, record: object, who?: string) => (await ask(name, record, who)).data as Data
 const later = (ms: number) => setClock(now() + ms)
 

@@ -15,6 +15,8 @@ const packs: Record<string, readonly [first: Load, rest: Load]> = {
   en: [() => import('./en.json?first'), () => import('./en.json?rest')],
   'zh-Hans': [() => import('./zh-Hans.json?first'), () => import('./zh-Hans.json?rest')],
 }
+/** The short packs hold the tab titles only: the rest is told in English; a code without a pack reads Chinese. */
+const toldIn = (code: string) => (code in packs ? code : code in tabs ? 'en' : 'zh-Hans')
 let whole = false
 
 const chosen = stored<string>('LANG')
@@ -24,6 +26,8 @@ const fromService = shallowRef<Record<string, Pack>>({})
 /** The language in use, as a full code such as "zh-Hans"; the short form says "cn" for it. */
 export const lang = () => current.value.code
 export const shortLang = () => (lang() === 'zh-Hans' ? 'cn' : lang())
+/** The language of most texts on the screen, for names of months beside them. */
+export const textLang = () => toldIn(lang())
 
 /** The text of a key in the current language; `{name}` in it is filled from `values`. */
 export function t(key: TextKey, values?: Record<string, string | number>): string {
@@ -52,8 +56,7 @@ export async function switchLang(wanted?: string, keepStored = false): Promise<s
   const asked = wanted || chosen.get() || phoneLanguage() || build.LANG
   const code = ALIASES[asked] ?? asked
   const own: Pack = (tabs as Record<string, Pack>)[code] ?? {}
-  // the short packs hold the tab titles only: the rest is told in English; a code without a pack reads Chinese
-  const loads = packs[code] ?? packs[code in tabs ? 'en' : 'zh-Hans']!
+  const loads = packs[toldIn(code)]!
   const parts = await Promise.all(loads.slice(0, whole ? 2 : 1).map((load) => load()))
   current.value = { code, own, pack: Object.assign({}, ...parts.map((part) => part.default)) as Pack }
   if (!keepStored) chosen.set(code)

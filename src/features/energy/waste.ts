@@ -1,6 +1,6 @@
 import type { WastefulOutdoor } from '@/api/calls/energy'
 import { api } from '@/api/client'
-import { lang, type TextKey } from '@/locale'
+import { lang, type TextKey, textLang } from '@/locale'
 import { handover } from '@/shell/events'
 import { timestampToTime } from '@/utils/time'
 import { spanOf } from './period'
@@ -125,7 +125,10 @@ export const wasteText = (energy = 0) =>
 
 /** The month before this one, by its name. */
 export const lastMonth = (today = new Date()) =>
-  new Date(today.getFullYear(), today.getMonth() - 1, 1).toLocaleDateString(lang(), { year: 'numeric', month: 'long' })
+  new Date(today.getFullYear(), today.getMonth() - 1, 1).toLocaleDateString(textLang(), {
+    year: 'numeric',
+    month: 'long',
+  })
 
 /** Every day of the month that holds a date. */
 export function wholeMonth(date: string): { dt: string }[] {

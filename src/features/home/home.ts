@@ -17,7 +17,7 @@ import type { Route } from '@/config/pages'
 import { askMeter, resolveProject, type ProjectKind } from '@/features/projects/projects'
 import type { TextKey } from '@/locale'
 import { pulse } from '@/shell/phone/haptics'
-import { onPageShow, onPullDown } from '@/shell/page'
+import { onPageShow, onPullDown, usePage } from '@/shell/page'
 import type { Project } from '@/store/keys'
 import { session, showTabs } from '@/store/session'
 
@@ -153,7 +153,8 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     await early
   }
 
-  let first = true
+  // on a slow phone another page may be in front by now: then the first show is a return
+  let first = usePage().shown.value
   onPageShow(() => {
     const now = project.value
     if (now) {

@@ -1,0 +1,27 @@
+import { endpoints, type EndpointName } from '../src/api/endpoints'
+import { settle } from './building/commands'
+import { answer, findRoute, type Call } from './core/serve'
+import './main'
+import { findPerson, type Person } from './people'
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- a test reads many records
+export type Data = any
+export interface Told {
+  success: boolean
+  errorCode?: number
+  errorMsg?: string
+  totalCount?: number
+  data: Data
+}
+
+export const person = (name: string): Person => findPerson(`${name}@velacor.example`)!
+
+/** For tests: what somebody is answered, without the way through the network. */
+export async function asked(name: EndpointName, record: unknown, who: string | Person, more: Partial<Call> = {}) {
+  settle()
+  const { method, path } = endpoints[name]
+  const one = typeof who === 'string' ? person(who) : who
+  const session = { token: '', personId: one.id, centre: 'main' }
+  const route = findRoute(method, path.replace('{home}', 'appHome'))!
+  return (await answer(route, record, { centre: 'main', language: 'en', person: one, session, ...more })) as Told
+}

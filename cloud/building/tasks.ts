@@ -1,0 +1,121 @@
+import type { TaskCommand, TaskDetail, TaskListAsk, TaskRow } from '../../src/api/calls/tasks'
+import { paged, refuse, say, serve, type Call } from '../core/serve'
+import { siteOf, sites, visible, type Site } from '../projects'
+import { reasonOf, statusOfTask, stepStatus, taskOf, tasksOf, timeText, type Task } from './commands'
+import { buildingOf } from './units'
+
+const groupsOf = ({ siteId }: Task) => buildingOf(sites.get(siteId)!).groups
+
+/** A task as somebody sees it: with the units that they reach, if there are any. */
+function seen(task: Task, { only }: Site): Task[] {
+  if (!only) return [task]
+  const steps = task.steps.filter(({ unit }) => only.has(unit.nid))
+  return steps.length ? [{ ...task, steps }] : []
+}
+
+/** A task or record that the caller names, of whatever sort of machine. */
+export function found(call: Call, id: unknown): Task {
+  const task = taskOf(String(id))
+  const site = task && visible(call).find((one) => one.id === task.siteId)
+  return (site && seen(task, site)[0]) ?? refuse(say(call, 'There is no such task', '任务不存在'), 404)
+}
+
+/** The log of a project as the caller sees it, the newest first. */
+export function logFor(call: Call, projectId: unknown): Task[] {
+  const site = siteOf(call, projectId)
+  return tasksOf(site.id).flatMap((task) => seen(task, site))
+}
+
+type Narrowed = Partial<Pick<TaskListAsk, 'projectId' | 'status' | 'startTime' | 'endTime' | 'orderDirection'>>
+/** The tasks of some days and of one state, in the order that was asked for. */
+export function tasksIn(call: Call, ask: Narrowed, wanted: (task: Task) => boolean): Task[] {
+  const rows = logFor(call, ask.projectId).filter((task) => {
+    const day = timeText(task).slice(0, 10)
+    return (
+      wanted(task) &&
+      (!ask.status || statusOfTask(task) === Number(ask.status)) &&
+      (!ask.startTime || day >= ask.startTime) &&
+      (!ask.endTime || day <= ask.endTime)
+    )
+  })
+  return ask.orderDirection === 'ASC' ? rows.reverse() : rows
+}
+
+function row(task: Task): TaskRow {
+  const groups = groupsOf(task)
+  const area = [...new Set(task.steps.map(({ unit }) => groups.get(unit.groupId)?.name ?? '-'))]
+  return {
+    id: task.id,
+    status: statusOfTask(task),
+    prjRunTime: timeText(task),
+    area,
+    scheduleTask: task.kind === 1 ? { scheduleName: task.of } : undefined,
+    quickControl: task.kind === 2 ? { name: task.of } : undefined,
+    deviceType: task.family.id,
+  }
+}
+
+const words = (en: string, cn: string, call: Call) => ({ en, cn, i18n: say(call, en, cn) })
+
+export function detailOf(task: Task, call: Call): TaskDetail {
+  const groups = groupsOf(task)
+  const byGroup = new Map<number, typeof task.steps>()
+  for (const step of task.steps) {
+    const near = byGroup.get(step.unit.groupId)
+    if (near) near.push(step)
+    else byGroup.set(step.unit.groupId, [step])
+  }
+  const commands = task.controls.map(({ name, value }): TaskCommand => {
+    const { title, more, labels } = task.family.abilities[name]!
+    return {
+      name,
+      value: String(value),
+      title: words(...title, call),
+      unit: more?.unit,
+      propertyEnums: labels?.map(([val, en, cn]) => ({ val, desc: words(en, cn, call) })),
+    }
+  })
+  return {
+    status: statusOfTask(task),
+    prjRunTime: timeText(task),
+    deviceNum: task.steps.length,
+    successDeviceNum: task.steps.filter(({ done, outcome }) => done && outcome === 'SUCCESS').length,
+    scheduleTask: task.kind === 1 ? { scheduleName: task.of, ...task.period } : undefined,
+    quickControl: task.kind === 2 ? { name: task.of } : undefined,
+    deviceType: task.family.id,
+    devicePropertyList: commands,
+    actionGroupRecordList: [...byGroup].map(([groupId, steps]) => ({
+      groupId: String(groupId),
+      groupName: groups.get(groupId)?.name ?? say(call, 'Ungrouped', '未分组'),
+      records: steps.map((step) => ({
+        id: `${task.id}-${step.unit.nid}`,
+        devName: step.unit.name,
+        deviceNid: step.unit.nid,
+        status: stepStatus(step),
+        reason: reasonOf(step, call.language),
+        deviceOssIcon: { url: `/static/device/${step.unit.type.picture}.png` },
+      })),
+    })),
+  }
+}
+
+export const tasks = (ask: TaskListAsk, call: Call): TaskRow[] =>
+  paged(
+    tasksIn(call, ask, ({ kind }) => ask.type === undefined || kind === Number(ask.type)),
+    ask,
+    row,
+  )
+export function firstTaskTime({ projectId, type }: { projectId: string; type: number }, call: Call): string | null {
+  const first = logFor(call, projectId).findLast(({ kind }) => kind === Number(type))
+  return first ? timeText(first) : null
+}
+
+serve({
+  getPageScheduleTask: tasks,
+  getFirstTaskTime: firstTaskTime,
+  getActionTaskDetail: ({ taskId }, call) => detailOf(found(call, taskId), call),
+  getActionTaskRecord({ recordId }, call) {
+    const [step] = found(call, recordId).steps
+    return { status: stepStatus(step!), reason: reasonOf(step!, call.language) }
+  },
+})
