@@ -23,7 +23,7 @@ beforeEach(() => {
 })
 
 async function send(chiller: ReturnType<typeof useChiller>, items = chiller.controls('values')) {
-  const outcome = chiller.command(items)
+  const outcome = chiller.command('values', items)
   await vi.runAllTimersAsync()
   return outcome
 }
@@ -52,10 +52,25 @@ it('does not take the end of the command before for its own, and keeps the targe
   cloud.queryDeviceCommandResultV2
     .mockReturnValueOnce({ data: { status: 'PROCESSING' } })
     .mockReturnValueOnce({ data: { status: 'FAIL', reason: 'The valve sticks' } })
-  const outcome = chiller.command(chiller.controls('values'))
+  const outcome = chiller.command('values', chiller.controls('values'))
   await vi.advanceTimersByTimeAsync(2900)
   expect(cloud.queryDeviceCommandResultV2).not.toHaveBeenCalled()
   await vi.runAllTimersAsync()
   expect(await outcome).toContain('The valve sticks')
   expect(chiller.values.value[1]!.target).toBe(60)
+})
+
+it('stays busy until the state after the command is known, on every page that shows the chiller', async () => {
+  const [sender, reopened] = [useChiller('c1'), useChiller('c1')]
+  await Promise.all([sender.load(), reopened.load()])
+  let answer = (_: unknown) => {}
+  cloud.postChillerControlActionList.mockReturnValue(new Promise((done) => (answer = done)) as never)
+  expect(await send(sender)).toBeTruthy()
+  expect([sender.busy.value, reopened.busy.value]).toEqual([true, true])
+  answer({ data: [item('control_mode', '3')] })
+  await vi.runAllTimersAsync()
+  expect([sender, reopened].map(({ busy, mode }) => [busy.value, mode.value])).toEqual([
+    [false, '3'],
+    [false, '3'],
+  ])
 })

@@ -1,7 +1,7 @@
-import { computed, ref, shallowRef } from 'vue'
-import type { ChillerAction, ChillerDetail } from '@/api/calls/chiller'
+import { computed, reactive, ref } from 'vue'
 import type { ControlItem } from '@/api/calls/control'
 import { api } from '@/api/client'
+import { useLoad } from '@/api/load'
 import { isUnderWay, sendAndFollow } from '@/features/control/follow'
 import { unitChanged } from '@/features/devices/handover'
 import { paramOf } from '@/features/plant/params'
@@ -16,27 +16,42 @@ const OFF = ['0', '8']
 const BARRED = ['4', '9']
 
 export type Told = 'power' | 'mode' | 'reset' | 'values'
+/** what each chiller was told last, also by a page that was left since */
+const lastTold = reactive(new Map<string, Told>())
 
 /** What somebody does with one chiller from afar. Targets are kept here until they are sent. */
 export function useChiller(nid: string) {
-  const machine = shallowRef<ChillerDetail>()
-  const actions = shallowRef<readonly ChillerAction[]>([])
   /** stands for the command password of the gateway, which is never told */
   let password = ''
   let passwordId = ''
 
-  const readActions = async () => (actions.value = (await api.postChillerControlActionList({ nid })).data ?? [])
-  async function readPassword() {
-    const { data } = await api.postQueryControlCommandPwd({ gatewaySn: machine.value?.gatewaySn ?? '' })
+  async function readPassword(gatewaySn = '') {
+    const { data } = await api.postQueryControlCommandPwd({ gatewaySn })
     password = data?.password ?? ''
     passwordId = data?.id ?? ''
   }
   async function readMachine() {
     const { data } = await api.getDeviceDetailByNid({ deviceNid: nid })
-    if (data) machine.value = data
-    await readPassword()
+    await readPassword(data?.gatewaySn)
+    return data
   }
-  const load = () => Promise.all([readMachine(), readActions()])
+  const askActions = async () => (await api.postChillerControlActionList({ nid })).data ?? []
+  const {
+    data,
+    busy: loading,
+    failed,
+    run: load,
+  } = useLoad(async () => {
+    const [machine, actions] = await Promise.all([readMachine(), askActions()])
+    return { data: { machine, actions } }
+  })
+  const machine = computed(() => data.value?.machine)
+  const actions = computed(() => data.value?.actions ?? [])
+  async function readActions() {
+    const now = await askActions()
+    data.value = { machine: machine.value, actions: now }
+  }
+  unitChanged.on((unit) => unit.nid === nid && void load())
 
   const action = (name: string) => actions.value.find((one) => one.name === name)
   const running = computed(() => paramOf(machine.value?.cardParamsUp, 'running_status')?.value || '2')
@@ -60,12 +75,13 @@ export function useChiller(nid: string) {
   }
 
   /** Sends a command, follows it to its end, and gives what became of it in a sentence; nothing when it was refused. */
-  async function command(items: ControlItem[]): Promise<string | undefined> {
+  async function command(told: Told, items: ControlItem[]): Promise<string | undefined> {
     let reason: string | undefined
     let sentence: string | undefined
     await sendAndFollow({
       key: nid,
       async send() {
+        lastTold.set(nid, told)
         const { success } = await api.postChillerControl({
           controls: items,
           nid,
@@ -87,12 +103,9 @@ export function useChiller(nid: string) {
         } else if (outcome === 'lost') sentence = t('page.device.instructLost')
         else if (outcome === 'offline') sentence = t('page.device.instructOffline')
         else sentence = [t('page.task.detail.runFail'), reason].filter(Boolean).join(': ')
+        unitChanged.emit({ nid }) // before the command counts as over, so that nobody acts on the old state
       },
     })
-    if (sentence) {
-      unitChanged.emit({ nid })
-      await load().catch(() => undefined)
-    }
     return sentence
   }
 
@@ -104,12 +117,14 @@ export function useChiller(nid: string) {
       id: passwordId,
       userId: session.user.value?.userId,
     })
-    await readPassword()
+    await readPassword(machine.value?.gatewaySn)
   }
+
+  /** a command runs, or what it has changed is not known yet */
+  const busy = computed(() => isUnderWay(nid) || loading.value || failed.value)
 
   return {
     machine,
-    actions,
     action,
     isOn,
     mode,
@@ -118,7 +133,11 @@ export function useChiller(nid: string) {
     barred: computed(() => BARRED.includes(running.value)),
     values,
     set: (name: string, value: number) => (changed.value[name] = value),
-    busy: computed(() => isUnderWay(nid)),
+    busy,
+    /** what the chiller is busy with */
+    doing: computed(() => (busy.value ? lastTold.get(nid) : undefined)),
+    loading,
+    failed,
     load,
     readActions,
     controls,
