@@ -32,12 +32,31 @@ async function phone(): Promise<[Page, CDPSession]> {
   })
   // the compiler names functions with a helper that the page does not have
   await context.addInitScript('window.__name = (fn) => fn')
+  // looked for from inside: the tool's own way of waiting costs a slowed processor hundreds of milliseconds
+  await context.addInitScript(() => {
+    const seen = (Object.assign(window, { seen: {} }) as unknown as { seen: Record<string, number> }).seen
+    const look = () => {
+      for (const part of ['.frame input', '.frame[data-page="pages/zef/index"] .fig'])
+        if (!seen[part] && document.querySelector(part)) seen[part] = performance.now()
+      requestAnimationFrame(look)
+    }
+    requestAnimationFrame(look)
+  })
   const page = await context.newPage()
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
   await devtools.send('Network.enable')
   await devtools.send('Performance.enable')
   return [page, devtools]
+}
+
+/** milliseconds from the start of the page until a frame with this part was drawn */
+async function drawn(page: Page, part: '.frame input' | '.frame[data-page="pages/zef/index"] .fig') {
+  for (;;) {
+    await page.waitForTimeout(500)
+    const at = await page.evaluate((part) => (window as unknown as { seen: Record<string, number> }).seen[part], part)
+    if (at) return Math.round(at)
+  }
 }
 
 /** the longest and the mean time between two frames while something moves */
@@ -70,6 +89,12 @@ async function swipe(devtools: CDPSession, x: number, from: number, to: number) 
 }
 
 try {
+  // a host has its files packed and its browser running
+  const [warm] = await phone()
+  await warm.goto(cloud.url)
+  await drawn(warm, '.frame input')
+  await warm.context().close()
+
   const [page, devtools] = await phone()
   let bytes = 0
   let requests = 0
@@ -77,11 +102,8 @@ try {
     bytes += encodedDataLength
     requests++
   })
-  const began = Date.now()
   await page.goto(cloud.url, { waitUntil: 'commit' })
-  await page.locator('.frame input').first().waitFor()
-  const usable = Date.now() - began
-  say('sign-in page usable', `${usable} ms`, '600 ms')
+  say('sign-in page usable', `${await drawn(page, '.frame input')} ms`, '600 ms')
   await page.waitForTimeout(500)
   say('over the wire', `${(bytes / 1000).toFixed(0)} kB`, '150 kB')
   say('requests', String(requests), '20')
@@ -152,10 +174,8 @@ try {
   const home = page.locator('.frame[data-page="pages/zef/index"] .fig').first()
   await home.waitFor()
   await page.goto('about:blank')
-  const restarted = Date.now()
   await page.goto(cloud.url, { waitUntil: 'commit' })
-  await home.waitFor()
-  say('home usable, signed in', `${Date.now() - restarted} ms`, '700 ms')
+  say('home usable, signed in', `${await drawn(page, '.frame[data-page="pages/zef/index"] .fig')} ms`, '700 ms')
 } finally {
   await browser.close()
   await cloud.close()

@@ -8,7 +8,9 @@ import { followAddress } from './shell/address'
 import { ignoreEchoes } from './shell/echo'
 import { allGlyphs } from './shell/glyphs'
 import { fetchAhead, loadPagesWith, relaunch, shell } from './shell/stack'
+import { signInPage } from './shell/start'
 import { startTheme } from './shell/theme'
+import { session } from './store/session'
 import './styles/look.css'
 
 /** what the first pages do without, to be there sooner */
@@ -31,6 +33,10 @@ addEventListener('unhandledrejection', (event) => {
   if (event.reason instanceof CallError) event.preventDefault()
 })
 document.addEventListener('visibilitychange', () => (shell.inFront = !document.hidden))
+
+// what is seen first comes together with its texts, not after them
+fetchAhead('pages/landing/index')
+if (!session.token()) fetchAhead(signInPage)
 
 ignoreEchoes()
 startTheme()

@@ -1,7 +1,9 @@
-import { readFileSync, readdirSync, existsSync } from 'node:fs'
+import { existsSync, readdirSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, relative, sep } from 'node:path'
-import { brotliCompressSync, constants, gzipSync } from 'node:zlib'
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -13,11 +15,9 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-interface Kept {
-  type: string
-  plain: Buffer
-  packed?: { br: Buffer; gzip: Buffer }
-}
+const WAYS = { br: promisify(brotliCompress), gzip: promisify(gzip) }
+const QUALITY = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }
+const packs = (type: string) => /text|json|svg/.test(type)
 
 /** Serves the built app from memory, packed as a real host would. */
 export function appFiles(folder: string | undefined) {
@@ -28,34 +28,28 @@ export function appFiles(folder: string | undefined) {
           .map((file) => '/' + relative(folder, join(file.parentPath, file.name)).split(sep).join('/'))
       : [],
   )
-  const kept = new Map<string, Kept>()
-
-  function load(name: string): Kept {
-    const plain = readFileSync(join(folder!, name))
-    const type = TYPES[extname(name)] ?? 'application/octet-stream'
-    const packs = /text|json|svg/.test(type)
-    const file = {
-      type,
-      plain,
-      packed: packs
-        ? { br: brotliCompressSync(plain, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }), gzip: gzipSync(plain) }
-        : undefined,
-    }
-    kept.set(name, file)
-    return file
+  /** by name and packing */
+  const kept = new Map<string, Promise<Buffer>>()
+  async function load(name: string, way?: keyof typeof WAYS): Promise<Buffer> {
+    const plain = await readFile(join(folder!, name))
+    return way ? WAYS[way](plain, way === 'br' ? QUALITY : {}) : plain
   }
 
-  return (request: IncomingMessage, response: ServerResponse, path: string) => {
+  return async (request: IncomingMessage, response: ServerResponse, path: string) => {
     const name = names.has(path) ? path : '/index.html'
     if (!names.has(name) || (path.includes('.') && name !== path)) return void response.writeHead(404).end()
-    const { type, plain, packed } = kept.get(name) ?? load(name)
+    const type = TYPES[extname(name)] ?? 'application/octet-stream'
     const accepts = String(request.headers['accept-encoding'] ?? '')
-    const way = packed && (accepts.includes('br') ? 'br' : accepts.includes('gzip') ? 'gzip' : undefined)
+    const way = packs(type) ? (['br', 'gzip'] as const).find((one) => accepts.includes(one)) : undefined
+    const key = `${way} ${name}`
+    const body = kept.get(key) ?? load(name, way)
+    kept.set(key, body)
+    const bytes = await body
     response.writeHead(200, {
       'Content-Type': type,
       'Cache-Control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
       ...(way ? { 'Content-Encoding': way } : {}),
     })
-    response.end(way ? packed![way] : plain)
+    response.end(bytes)
   }
 }
