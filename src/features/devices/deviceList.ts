@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Envelope, Paging } from '@/api/calls'
 import { dict } from '@/api/dictionaries'
+import { unitStates } from '@/features/airUnits/counts'
 import { usePagedList } from '@/features/lists/pagedList'
 import { t } from '@/locale'
 
@@ -8,6 +9,8 @@ interface Counts {
   total: number
   deviceStatus: readonly { code: string; value: number }[]
 }
+
+const shapeOf = (code: string) => unitStates.find((state) => state.code === code)?.glyph
 
 /** What the list engine needs of a kind of equipment; its `devices.ts` gives it. */
 export interface DeviceCalls<R extends { nid: string }, F extends { status: string }, Q extends object> {
@@ -17,6 +20,8 @@ export interface DeviceCalls<R extends { nid: string }, F extends { status: stri
   counts(filter: F): Promise<Counts | undefined>
   /** the name of a state; the cloud's dictionary has those of indoor units */
   stateText?(code: string): string
+  /** its shape, where the states are others than those of indoor units */
+  stateGlyph?(code: string): string | undefined
 }
 
 /** Units of a project under a filter: the list, the counts by state, and the filter that both are asked with. */
@@ -36,6 +41,7 @@ export function useDeviceList<R extends { nid: string }, F extends { status: str
       code,
       label: (calls.stateText ?? states.text)(code),
       value,
+      glyph: (calls.stateGlyph ?? shapeOf)(code),
     })),
   ])
 
@@ -82,7 +88,7 @@ export interface DeviceList<R extends { nid: string }, F extends { status: strin
   readonly failed: boolean
   readonly stale: boolean
   readonly filter: F
-  readonly chips: readonly { code: string; label: string; value?: number }[]
+  readonly chips: readonly { code: string; label: string; value?: number; glyph?: string }[]
   load(): Promise<void>
   renew(): Promise<void>
   next(): Promise<void>

@@ -33,6 +33,7 @@ export const devices = {
   listQuery,
   counts: () => counts(),
   stateText: (code: string) => t(states.find((state) => state.code === code)!.text),
+  stateGlyph: (code: string) => states.find((state) => state.code === code)?.glyph,
 }
 
 /** The same for a command to the air conditioners of cars: lifts without one are left out, and nobody counts the rest. */
