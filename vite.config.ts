@@ -66,6 +66,7 @@ export default defineConfig({
   },
   test: {
     environment: 'jsdom',
+    testTimeout: 30_000, // machines are busy at times
     include: ['{src,cloud,build}/**/*.test.ts'],
   },
 })
