@@ -186,7 +186,7 @@ export const timeText = (task: Task) => localText(task.at, sites.get(task.siteId
 const enums = (labels: Labelled, language: 'en' | 'cn', type?: string): ActionItem['propertyEnums'] =>
   labels
     .filter(([, , , only]) => !type || !only || only.includes(type))
-    .map(([val, en, cn]) => ({ val, desc: { en, cn, i18n: language === 'cn' ? cn : en } }))
+    .map(([val, en, cn]) => ({ val, key: en.toLowerCase(), desc: { en, cn, i18n: language === 'cn' ? cn : en } }))
 
 /** What a unit can be told, with its present values; without a unit what can be told to any of its sort or type. */
 export const abilities = (

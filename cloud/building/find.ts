@@ -61,6 +61,8 @@ export function nameIn(call: Call, text: unknown): string {
 const LOCK_RIGHTS = ['app-zef-device-indoorList_advanceControl', 'DeviceMagege-device-indoorList_advanceControl']
 const ON_OFF_LOCK = ['app-zef-device-indoorList-deviceOnOffLock', 'DeviceManage-device-indoorList-deviceOnOffLock']
 
+const FAN_LOCK = 'DeviceManage-device-indoorList-deviceFanSpeedLock'
+
 /** The app hides what somebody may not do; here it is refused. */
 export function mayCommand(call: Call, controls: readonly ControlItem[], units: readonly Unit[]) {
   for (const family of new Set(units.map((unit) => unit.family))) {
@@ -70,4 +72,7 @@ export function mayCommand(call: Call, controls: readonly ControlItem[], units: 
   }
   if (controls.some(({ name }) => /lock/i.test(name))) needsFor(call, units, ...LOCK_RIGHTS)
   if (controls.some(({ name }) => name === 'lockOn' || name === 'lockOff')) needsFor(call, units, ...ON_OFF_LOCK)
+  // fan-coils know no such right
+  const indoor = units.filter(({ family }) => family.id === 'indoor')
+  if (indoor.length && controls.some(({ name }) => /^lockFan/.test(name))) needsFor(call, indoor, FAN_LOCK)
 }

@@ -135,6 +135,15 @@ const abilities: Family['abilities'] = {
     ],
     title: ['Energy saving', '节能运行'],
     not: ['13'],
+    more: {
+      relateCtrl: [
+        {
+          fromCtrlName: 'runMode',
+          // moving air alone takes no energy that could be saved
+          value: ['2', '3', '6', '7'].map((masterValue) => ({ masterValue, slaveValue: ['0', '1'] })),
+        },
+      ],
+    },
   },
   humanSensorSetting: {
     labels: [
@@ -147,9 +156,10 @@ const abilities: Family['abilities'] = {
   },
   humanSensorNomanTime: { labels: MINUTES, title: ['Interval', '时间间隔'], only: ['1'] },
   humanSensorDiffTemp: {
+    labels: ['1', '2', '3', '4', '5'].map((n) => [n, `${n}℃`, `${n}℃`] as const),
     title: ['Largest change', '最大调节温度'],
     only: ['1'],
-    more: { unit: '℃', limit: { min: 1, max: 5, step: 1 } },
+    more: { unit: '℃' },
   },
   nomanStopDelayTimeSetting: { labels: MINUTES, title: ['Delay', '延时关机'], only: ['1'] },
 }

@@ -14,7 +14,7 @@ interface Limit {
 export interface ActionItem {
   name: string
   value?: string | number
-  propertyEnums?: { val: string; desc: { i18n?: string; cn?: string; en?: string } }[]
+  propertyEnums?: { val: string; key?: string; desc: { i18n?: string; cn?: string; en?: string } }[]
   limit?: Limit
   /** what is allowed here while another item has a certain value */
   relateCtrl?: {

@@ -97,6 +97,34 @@ test('a unit that cannot be controlled is never commanded', async () => {
   expect(one.output('normal')).toEqual([])
 })
 
+test('a lock that the user may not change still holds, and is never sent', async () => {
+  const locked = offered.map((item) => ({
+    ...item,
+    ...(item.name === 'isLock' && { value: '1' }),
+    ...(item.name === 'runMode' && { lockConfig: '[{"name":"isLock","lockSetMapping":{"1":"2"}}]' }),
+  }))
+  const own = { ...spec, load: async () => locked, may: (name: string) => !/lock/i.test(name) }
+  const one = useCommandEditor(own, { scene: 'single', units: [{ nid: '1', controllable: true }] })
+  await one.load()
+  expect([one.forced('runMode'), one.sections.value.lock, one.output('lock')]).toEqual(['2', [], []])
+})
+
+test('what many units begin with is something that they take', async () => {
+  const listed = values('1', '2', '5')
+  const own = {
+    ...spec,
+    load: async () => [...offered, { name: 'delay', propertyEnums: listed }],
+    defaults: { ...spec.defaults, delay: '0' },
+  }
+  const many = useCommandEditor(own, { scene: 'batch', units: [], range: { min: 16, max: 30 } })
+  await many.load()
+  expect([many.values.delay, many.rangeOf('delay').min, many.rangeOf('delay').max]).toEqual(['1', 1, 5])
+  many.set('tempSetting', '25')
+  many.set('runMode', '3')
+  expect(many.rangeOf('tempSetting').max, 'nor can they be set to more than the mode allows').toBe(28)
+  expect(many.values.tempSetting).toBe('25')
+})
+
 test('many units begin with set values; a stored list leaves the rest alone', async () => {
   const many = await editor({ scene: 'batch', units: [{ vrfIndoorTypeName: 'Duct' }], range: { min: 20, max: 24 } })
   expect(names(many.output('normal'))).toBe('onOff=1 runMode=2 tempSetting=26 fan7SpeedSetting=1')

@@ -8,6 +8,9 @@ export type Scene = 'single' | 'batch' | 'quick' | 'schedule'
 export type Section = 'normal' | 'lock' | 'eco'
 export type Values = Readonly<Record<string, string>>
 
+/** What the cloud's tables of locks call a lock that a unit does not have. */
+const NO_LOCK = '99999999'
+
 /** Left alone, and never sent. */
 export const UNSET = 'unset'
 
@@ -26,6 +29,8 @@ export interface Box {
   unit?: string
   /** tiles in a row; by default as many as there are, up to five */
   columns?: number
+  /** a figure that is a lowest one: what lies above it is marked */
+  reverse?: boolean
   /** stands inside another box, and counts only while that one has one of these values */
   inside?: { box: string; while: readonly string[] }
   /** many units: has no switch of its own, because the box around it has one */
@@ -52,10 +57,12 @@ export interface CommandSpec<U> {
   option(name: string, value: string, label: string, unit: U | undefined): Option
   /** false drops a command that the user may not give */
   may?(name: string, scene: Scene): boolean
-  /** commands that make no sense beside the present values */
-  barred?(values: Values, scene: Scene): readonly string[]
-  /** commands that are not offered at all */
-  hidden?(values: Values, scene: Scene): readonly string[]
+  /** one unit: a figure stays as it is when the value that it hangs on changes, as far as that leaves it */
+  keepsFigures?: boolean
+  /** commands that make no sense beside the present values, or that a single unit cannot be given now */
+  barred?(values: Values, scene: Scene, unit?: U): readonly string[]
+  /** commands that are not offered at all; `allowed` tells which values the others leave to one */
+  hidden?(values: Values, scene: Scene, allowed: (name: string) => ReadonlySet<string> | undefined): readonly string[]
   /** a second reading beside a figure, such as the temperature of the room */
   reading?(name: string, unit: U): string | undefined
   /** none of these units takes the value */
@@ -114,11 +121,14 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
 
   function prepare(raw: ActionItem): Item {
     const labels = raw.propertyEnums ?? []
-    const given = raw.value === undefined || raw.value === '' ? labels[0]?.val : String(raw.value)
+    const first = labels[0]?.val
+    const given = raw.value === undefined || raw.value === '' ? first : String(raw.value)
+    const usual = spec.defaults?.[raw.name]
+    const offered = !first || usual === undefined || usual === UNSET || labels.some(({ val }) => val === usual)
     return {
       ...raw,
       origin: raw.value === undefined ? '' : String(raw.value),
-      value: single || !spec.defaults ? (given ?? '') : (spec.defaults[raw.name] ?? ''),
+      value: (single || !spec.defaults ? given : offered ? usual : first) ?? '',
       options: labels.map(({ val, desc }) => spec.option(raw.name, val, desc.i18n ?? desc.en ?? desc.cn ?? '', unit())),
     }
   }
@@ -128,11 +138,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     failed.value = false
     try {
       const items = await spec.load({ nid: unit()?.nid, scene, units: toValue(units) })
-      loaded.value = Object.fromEntries(
-        items
-          .filter((item) => item.name && (spec.may?.(item.name, scene) ?? true))
-          .map((item) => [item.name, prepare(item)]),
-      )
+      loaded.value = Object.fromEntries(items.filter(({ name }) => name).map((item) => [item.name, prepare(item)]))
       if (!keep) changed.normal = changed.lock = changed.eco = false
       const before = { ...values }
       for (const name of Object.keys(values)) delete values[name]
@@ -144,12 +150,14 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     }
   }
 
-  /** what the cloud's conditions leave for these units */
+  /** what the user's rights and the cloud's conditions leave for these units */
   const items = computed<Items>(() => {
     const subject = unit() ?? toValue(units).map((one) => (one as { vrfIndoorTypeName?: string }).vrfIndoorTypeName)
     return Object.fromEntries(
       Object.entries(loaded.value).filter(
-        ([, item]) => item.isShow !== false || (item.showRuleScript && holds(item.showRuleScript, subject)),
+        ([name, item]) =>
+          (spec.may?.(name, scene) ?? true) &&
+          (item.isShow !== false || (item.showRuleScript && holds(item.showRuleScript, subject))),
       ),
     )
   })
@@ -159,8 +167,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   })
 
   const isOff = computed(() => values[spec.power] === '0' && spec.power in items.value)
-  const barred = computed(() => new Set(spec.barred?.(values, scene)))
-  const hidden = computed(() => new Set(spec.hidden?.(values, scene)))
+  const barred = computed(() => new Set(spec.barred?.(values, scene, unit())))
+  const hidden = computed(() => new Set(spec.hidden?.(values, scene, allowed)))
   const boxes = Object.values(spec.boxes).flat()
 
   const isSet = (name: string) => values[name] !== undefined && values[name] !== UNSET && values[name] !== ''
@@ -197,17 +205,22 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   /** the range of a figure now: its own, that of the other commands' values, and what a lock leaves of it */
   function rangeOf(name: string): Range {
     const item = items.value[name]
+    const related = item?.relateCtrl
+      ?.map(({ fromCtrlName, value }) => value.find((one) => one.limit && one.masterValue === values[fromCtrlName]))
+      .findLast(Boolean)?.limit
+    const limit = related ?? item?.limit
     const fallback = name.startsWith('lock') ? 10 : 16
-    let limit = item?.limit
-    for (const { fromCtrlName, value } of item?.relateCtrl ?? [])
-      limit = value.find(({ masterValue, limit }) => limit && masterValue === values[fromCtrlName])?.limit ?? limit
-    const own = { min: number(limit?.min, fallback), max: number(limit?.max, 30), step: number(limit?.step, 1) }
+    const own = {
+      // a figure whose values are listed goes from the first to the last of them
+      min: number(limit?.min ?? item?.options[0]?.value, fallback),
+      max: number(limit?.max ?? item?.options.at(-1)?.value, 30),
+    }
     const common = scene === 'batch' && name === 'tempSetting' ? toValue(range) : undefined
-    const locked = lockLeaves(name)
+    const ends = [related || !common ? own : common, common, lockLeaves(name)]
     return {
-      step: own.step,
-      min: Math.max(common?.min ?? own.min, locked?.min ?? -Infinity),
-      max: Math.min(common?.max ?? own.max, locked?.max ?? Infinity),
+      step: number(limit?.step, 1),
+      min: Math.max(...ends.map((end) => end?.min ?? -Infinity)),
+      max: Math.min(...ends.map((end) => end?.max ?? Infinity)),
     }
   }
 
@@ -229,7 +242,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     try {
       const locks = JSON.parse(text) as { name: string; lockSetMapping: Record<string, string> }[]
       return locks
-        .map((lock) => lock.lockSetMapping[loaded.value[lock.name]?.origin ?? ''])
+        .map((lock) => lock.lockSetMapping[loaded.value[lock.name]?.origin || NO_LOCK])
         .findLast((value) => value !== undefined)
     } catch {
       return undefined
@@ -240,14 +253,19 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     if (disabled(name) || values[name] === value) return
     values[name] = value
     changed[spec.sectionOf(name)] = true
-    // a figure that hangs on this value begins its new range
+    // a lock may never have had a limit
+    for (const { name: inner, inside } of boxes)
+      if (inside?.box === name && inside.while.includes(value) && !values[inner])
+        values[inner] = spec.defaults?.[inner] ?? ''
+    // a figure that hangs on this value begins its new range, or is kept within it
     for (const [other, item] of Object.entries(items.value))
       if (
         item.relateCtrl?.some((rule) => rule.fromCtrlName === name && rule.value.some((one) => one.limit)) &&
         isSet(other)
       ) {
         const { min, max } = rangeOf(other)
-        if (single || Number(values[other]) < min || Number(values[other]) > max) values[other] = String(min)
+        const near = Math.min(max, Math.max(min, Number(values[other])))
+        values[other] = String(single && !spec.keepsFigures ? min : near)
       }
   }
 
@@ -289,6 +307,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     failed,
     single,
     values: values as Values,
+    /** all that the cloud told of, also what is not offered here: locks hold for everybody */
+    loaded: loaded as Readonly<typeof loaded>,
     items,
     optionsOf,
     capable: (name: string) => (single ? undefined : spec.capable?.(name, toValue(units))),

@@ -10,14 +10,15 @@ const MODEL_IDS_LIKE_RUN_MODES: readonly string[] = ['zef-v8', 'zef-v8s', 'zef-v
 export const locksLikeModes = (unit?: Pick<IndoorUnitDetail, 'modelId'>) =>
   MODEL_IDS_LIKE_RUN_MODES.includes(unit?.modelId ?? '')
 
+/** in the order in which they are sent */
 const ECO = [
   'isEconomicRunning',
-  'nomanStopDelayTimeSetting',
   'humanSensorNomanTime',
+  'humanSensorNomanTimeNormal',
   'humanSensorDiffTemp',
   'humanSensorSetting',
+  'nomanStopDelayTimeSetting',
   'nomanStopDelayTimeSettingNormal',
-  'humanSensorNomanTimeNormal',
 ]
 
 const delay: Pick<Box, 'look' | 'columns' | 'plain'> = { look: 'options', columns: 3, plain: true }
@@ -57,7 +58,7 @@ const onlyBlows = (units: readonly IndoorUnitDetail[]) => units.some((unit) => u
 export const commands: CommandSpec<IndoorUnitDetail> = {
   async load({ nid, scene }) {
     const { data } = await (nid ? api.getListDeviceAction({ nid }) : api.getListDeviceActionByScene({ scene }))
-    return locksAlone(data ?? [])
+    return locksAlone(data ?? []).sort((a, b) => ECO.indexOf(a.name) - ECO.indexOf(b.name))
   },
   sectionOf: (name) => (/lock/i.test(name) ? 'lock' : ECO.includes(name) ? 'eco' : 'normal'),
   power: 'onOff',
@@ -94,6 +95,7 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
         unit: '℃',
         inside: { box: 'isLockCoolingTempLower', while: ['1'] },
         plain: true,
+        reverse: true,
       },
       {
         name: 'isLockHeatingTempUpper',
@@ -220,7 +222,8 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
     // a unit that answers to switching on only cannot also answer to switching off only
     ...(lockOn === '1' ? ['lockOff'] : lockOff === '1' ? ['lockOn'] : []),
   ],
-  hidden: ({ runMode }, scene) => (scene === 'batch' && runMode === '1' ? ['isEconomicRunning'] : []),
+  hidden: ({ runMode }, scene, allowed) =>
+    (scene === 'batch' && runMode === '1') || allowed('isEconomicRunning')?.size === 0 ? ['isEconomicRunning'] : [],
   lacks: (name, value, units) => name === 'lockMode' && value === '3' && !onlyBlows(units),
   note: (name, units, { lockMode }) =>
     name === 'lockMode' && units.length > 1 && lockMode !== '0' && onlyBlows(units)

@@ -21,6 +21,7 @@ it.each([
   ['heat while cooling is locked', plain, { lockMode: '1' }, { runMode: '3' }, 'Device locked Cool'],
   ['cool while heating is locked', plain, { lockMode: '2' }, {}, 'Device locked Heat'],
   ['heat, where locks are numbered like modes', like, { lockMode: '2' }, { runMode: '3' }, 'Device locked Cool'],
+  ['cool while only the fan may run', plain, { lockMode: '3' }, {}, 'Device locked Fan'],
   [
     'too cold',
     plain,

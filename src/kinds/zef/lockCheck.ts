@@ -48,9 +48,10 @@ export function lockRefusal(unit: Unit, items: Items, values: Values): string | 
   if (lock('lockOff') === '1' && onOff === '1') return because(t('page.device.detail.lockedOff'))
   if (onOff === '0') return undefined
 
-  const [cooling, heating] = locksLikeModes(unit) ? ['2', '3'] : ['1', '2']
+  const [cooling, heating, blowing] = locksLikeModes(unit) ? ['2', '3', '1'] : ['1', '2', '3']
   if (lock('lockMode') === cooling && !['1', '2', '6'].includes(runMode)) return locked('page.task.detail.cool')
   if (lock('lockMode') === heating && runMode !== '3') return locked('page.task.detail.heat')
+  if (lock('lockMode') === blowing && runMode !== '1') return locked('page.task.detail.wind')
 
   const [lowest, highest] = [lock('lockCoolingTempLowerLimit'), lock('lockHeatingTempUpperLimit')]
   if (lock('isLockCoolingTempLower') === '1' && runMode === '2' && Number(tempSetting) < Number(lowest))

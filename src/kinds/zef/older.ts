@@ -1,4 +1,7 @@
+import type { IndoorUnitDetail } from '@/api/calls/devices'
 import type { AirUnits } from '@/features/airUnits/airUnits'
+import type { CommandSpec } from '@/features/control/editor'
+import { commands } from './commands'
 import { units } from './devices'
 
 /** Indoor units as the older pages show them: the same lists, with pages of their own behind them. */
@@ -10,4 +13,27 @@ export const olderUnits: AirUnits = {
     command: 'pages/remote-control/batchControl/index',
   },
   pageOf: (unit) => (unit.isSlaveSystemDxIndoor ? units.pageOf(unit) : 'pages/remote-control/control/index'),
+}
+
+const UNKNOWN_HERE = ['swingLeftRight', 'roomTemp']
+
+/** What the page with the dial tells a unit: the saving of energy stands beside the modes, and faults hold it back. */
+export const dialCommands: CommandSpec<IndoorUnitDetail> = {
+  ...commands,
+  keepsFigures: true,
+  async load(where) {
+    const items = (await commands.load(where)).filter(({ name }) => !UNKNOWN_HERE.includes(name))
+    const fresh = where.units[0]?.indoorType === '13'
+    return fresh ? items.map((item) => ({ ...item, name: item.name.replace(/^(run|lock)Mode$/, 'hrv_$1Mode') })) : items
+  },
+  sectionOf: (name) => (name === 'isEconomicRunning' ? 'normal' : commands.sectionOf(name)),
+  barred(values, scene, unit) {
+    const barred = commands.barred!(values, scene)
+    if (unit?.status !== '2') return barred
+    // on standby it still runs, but its locks stay as they are
+    const held = Object.keys(values).filter((name) =>
+      unit.backupLeftTime ? commands.sectionOf(name) === 'lock' : unit.errorCode?.value !== 'E0',
+    )
+    return [...barred, ...held]
+  },
 }
