@@ -64,6 +64,17 @@ const edit = (call: Call, ask: { id: string | number; name: string; area?: strin
   return true
 }
 
+/** Names units alike, with running numbers that leave out those of others. */
+function numberAll(building: Building, units: readonly Unit[], name: string) {
+  const own = new Set(units)
+  const taken = new Set([...building.units.values()].flatMap((unit) => (own.has(unit) ? [] : unit.name)))
+  let number = 1
+  for (const unit of units) {
+    while (taken.has(`${name}-${number}`)) number++
+    rename(unit, `${name}-${number++}`)
+  }
+}
+
 /** The words for the three upper levels; each company has its own list and uses one of them. */
 const templates = new WeakMap<object, GroupTemplate[]>()
 let nextTemplate = 2
@@ -136,16 +147,11 @@ serve({
       [...building.units.values()].filter((unit) => unit.groupId === id && !isNamed(unit)),
     )
     mayChange(call, 'name', [{ nid: '', siteId: building.site.id }])
-    const taken = new Set(Array.from(building.units.values(), ({ name }) => name))
     for (const [i, units] of waiting.entries()) {
       const path: string[] = []
       for (let group: Group | undefined = chosen[i]; group; group = building.groups.get(group.parentId))
         path.unshift(group.name)
-      let number = 1
-      for (const unit of units) {
-        while (taken.has([...path, number].join('-'))) number++
-        rename(unit, [...path, number++].join('-'))
-      }
+      numberAll(building, units, path.join('-'))
     }
     return true
   },
@@ -153,7 +159,8 @@ serve({
     const units = unitsFor(call, nidList, projectId)
     mayChange(call, 'name', units)
     const name = nameIn(call, deviceName)
-    for (const unit of units) rename(unit, name)
+    if (units.length === 1) rename(units[0]!, name)
+    else numberAll(buildingOf(siteOf(call, projectId)), units, name)
     return true
   },
 

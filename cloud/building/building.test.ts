@@ -60,6 +60,17 @@ test('only units that were never named are named after their groups', async () =
   expect((await tree()).find(({ id }) => id === top.id)!.needAiRename).toBe(false)
 })
 
+test('several units that are given one name are numbered, and each name stays the only one', async () => {
+  const rename = (nidList: string[]) => ask('app_deivceReName', { nidList, deviceName: 'Lab', projectId })
+  const names = async () =>
+    (await ask('getDeviceList', { projectId, name: 'Lab' })).data.map(({ name }: { name: string }) => name).sort()
+  await rename(['n1001-1', 'n1001-2'])
+  await rename(['n1001-2', 'n1001-3'])
+  expect(await names()).toEqual(['Lab-1', 'Lab-2', 'Lab-3'])
+  await rename(['n1001-3'])
+  expect(await names()).toContain('Lab')
+})
+
 test('a stranger and a colleague without the right change nothing', async () => {
   const [{ id }] = (await tree()) as [GroupNode]
   const devices = [{ nid: 'n1001-1', deviceName: '' }]

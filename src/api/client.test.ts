@@ -87,6 +87,11 @@ test('a call without an answer says so in one toast', async () => {
   expect(notices.toast?.text).toBeTruthy()
 })
 
+test('what a gateway says for a cloud that is down is no answer', async () => {
+  sent.mockImplementation(async () => Response.json({ error: 'Bad Gateway' }, { status: 502 }))
+  await expect(api.logoff()).rejects.toThrow(CallError)
+})
+
 test('the session never goes to a foreign address', async () => {
   sessionToken.set('secret')
   await api.postChatMessage({ query: 'hello' })

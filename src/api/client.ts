@@ -86,6 +86,14 @@ function answeredHere({ only }: Endpoint, ask: Record<string, unknown>): Envelop
   }
 }
 
+/** What the cloud says. A gateway before it has records of its own for a cloud that is down: they are no answer. */
+async function recordOf<T>(response: Response): Promise<Envelope<T>> {
+  const answer = (await response.json()) as Envelope<T> | null
+  if (answer === null || typeof answer !== 'object') throw new TypeError('an answer without a record')
+  if (!response.ok && answer.success === undefined) throw new TypeError(`status ${response.status}`)
+  return answer
+}
+
 /** One request; every call of the app to its cloud passes here. */
 export async function request<T>(endpoint: Endpoint, ask: unknown, options: CallOptions = {}): Promise<Envelope<T>> {
   const record = { ...endpoint.fixed, ...(ask as Record<string, unknown> | undefined) }
@@ -110,8 +118,7 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, options: Call
       body,
       signal: options.signal ? AbortSignal.any([limit, options.signal]) : limit,
     })
-    answer = (await response.json()) as Envelope<T>
-    if (answer === null || typeof answer !== 'object') throw new TypeError('an answer without a record')
+    answer = await recordOf(response)
   } catch (cause) {
     if (!options.signal?.aborted) parkedToast(t('common.noAnswer'))
     throw new CallError(`${path}: no answer`, undefined, cause)
@@ -130,7 +137,7 @@ export async function upload<T>(path: string, form: FormData): Promise<Envelope<
       body: form,
       signal: AbortSignal.timeout(TIME_OUT),
     })
-    answer = (await response.json()) as Envelope<T>
+    answer = await recordOf(response)
   } catch (cause) {
     parkedToast(t('common.noAnswer'))
     throw new CallError(`${path}: no answer`, undefined, cause)

@@ -33,6 +33,7 @@ export function useDeviceList<R extends { nid: string }, F extends { status: str
   const filter = shallowRef<F>(empty)
   const counts = shallowRef<Counts>()
   const asked = ref(0)
+  const wishes = ref(0)
 
   const states = dict('deviceStatus')
   const chips = computed(() => [
@@ -64,6 +65,7 @@ export function useDeviceList<R extends { nid: string }, F extends { status: str
     ...list,
     stale: computed(() => list.stale.value || renewing.value),
     filter,
+    wishes,
     chips,
     load,
     renew,
@@ -74,7 +76,8 @@ export function useDeviceList<R extends { nid: string }, F extends { status: str
       return load()
     },
     /** begins with another filter altogether */
-    restart(part: Partial<F> = {}) {
+    restart(part?: Partial<F>) {
+      if (part) wishes.value++
       filter.value = { ...empty, ...part }
       return load()
     },
@@ -88,6 +91,8 @@ export interface DeviceList<R extends { nid: string }, F extends { status: strin
   readonly failed: boolean
   readonly stale: boolean
   readonly filter: F
+  /** how often somebody came with a filter */
+  readonly wishes: number
   readonly chips: readonly { code: string; label: string; value?: number; glyph?: string }[]
   load(): Promise<void>
   renew(): Promise<void>

@@ -40,19 +40,20 @@ export const projectId = () => session.project.value?.id ?? ''
 
 /** The chips with their counts, and the faults under the chosen one. */
 export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'page' | 'counts'>, eventType = 'fault') {
-  const list = usePagedList(page)
+  const faults = usePagedList(page)
   const code = ref('')
   const counted = shallowRef<Partial<FaultCounts>>({})
   const current = computed(() => chips.find((chip) => chip.code === code.value) ?? chips[0]!)
 
-  const load = () => list.load({ projectId: projectId(), eventType, ...current.value.ask })
+  const load = () => faults.load({ projectId: projectId(), eventType, ...current.value.ask })
   async function count() {
     const answer = await counts?.().catch(() => undefined) // the last counts stay
     if (answer?.data) counted.value = answer.data
   }
   const again = async () => void (await Promise.all([load(), count()]))
   return {
-    list,
+    /** begun anew it counts too */
+    list: { ...faults, load: again },
     current,
     chips: computed(() =>
       chips.map((chip) => ({
@@ -75,7 +76,7 @@ export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'pa
       await again()
     },
     /** the same, keeping the place of whoever comes back to them */
-    refresh: async () => void (await Promise.all([list.rows.value.length ? list.refresh() : load(), count()])),
+    refresh: async () => void (await Promise.all([faults.rows.value.length ? faults.refresh() : load(), count()])),
   }
 }
 
