@@ -36,7 +36,7 @@ test('the first heat pump chosen decides which others go with it, and exactly th
   await enter(app)
   await app.button('Batch control').tap()
   const cards = app.front.locator('.unit')
-  await cards.filter({ hasText: 'Hot Water' }).first().locator('.tick').tap()
+  await cards.filter({ hasText: 'Hot Water' }).locator('.tick').first().tap()
   await expect(cards.filter({ hasText: 'Modular machine' }).first().locator('.tick')).toHaveCount(0)
   await app.front.getByRole('checkbox', { name: 'Select All' }).tap()
   const chosen = app.front.locator('[data-chosen]')

@@ -11,7 +11,8 @@ const source = readdirSync('src', { withFileTypes: true, recursive: true })
   .map((file) => readFileSync(join(file.parentPath, file.name), 'utf8'))
   .join('\n')
 
-const named = new Set(source.match(/(?<=['"`])[\w-]+(?:\.[^'"`\n$]+)+(?=['"`])/g))
+// a key has a dot in it or is given to `t` at once
+const named = new Set(source.match(/(?<=['"`])[\w-]+(?:\.[^'"`\n$]+)+(?=['"`])|(?<=\bt\(')\w+(?=')/g))
 // keys that are completed at run time: the text up to the first `${`
 const begun = [...new Set(source.match(/(?<=`)[\w-]+\.[^`\n$]*(?=\$\{)/g))]
 const used = (key) => named.has(key) || begun.some((start) => key.startsWith(start))

@@ -21,7 +21,8 @@ const BATCH = 20
 const AGAIN = 1000
 const TRIES = 5
 
-const mayCollect = stored<string>('phoneStateStatus')
+/** "1" after the user of an Android phone has allowed it, "2" after a refusal */
+export const mayCollect = stored<string>('phoneStateStatus')
 const nameOf = (user?: User) => user && `${user.userId}_${user.realName || user.userName}`
 
 const user: UsageRecord['user'] = { user_unique_id: nameOf(userRecord.get()) }

@@ -6,6 +6,8 @@ export interface ShownFault {
   /** how bad it is, in a word */
   level: string
   look: 'fault' | 'warn' | ''
+  /** where old and new ones stand together: which it is */
+  when?: string
   device: string
   code?: string
   name?: string

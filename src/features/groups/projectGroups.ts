@@ -16,11 +16,16 @@ export interface GroupCalls {
   editGroup: typeof api.app_editGroup
   deleteGroups: typeof api.deleteGroup
   nameByGroups: typeof api.app_smartRename
-  moveUnits: typeof api.app_removeDeviceToGroup
+  /** left out where another page moves them */
+  moveUnits?: typeof api.app_removeDeviceToGroup
+  /** why a group cannot be called so */
+  wrongName?(name: string): string | undefined
   /** how many levels there can be */
   deepest?: number
   /** their order cannot be changed */
   still?: boolean
+  /** a change leads back to the top level */
+  toTop?: boolean
   /** what they are called, if not groups */
   words?: Partial<typeof groupWords>
   /** told instead of the usual event */
@@ -29,7 +34,21 @@ export interface GroupCalls {
 
 /** The texts that name groups. */
 export const groupWords: Readonly<
-  Record<'manage' | 'move' | 'all' | 'none' | 'create' | 'nameNew' | 'nameOld' | 'remove' | 'removeFull', TextKey>
+  Record<
+    | 'manage'
+    | 'move'
+    | 'all'
+    | 'none'
+    | 'create'
+    | 'nameNew'
+    | 'nameOld'
+    | 'nameHint'
+    | 'edit'
+    | 'removeTitle'
+    | 'remove'
+    | 'removeFull',
+    TextKey
+  >
 > = {
   manage: 'page.group.manage',
   move: 'page.device.move',
@@ -38,6 +57,9 @@ export const groupWords: Readonly<
   create: 'page.group.create',
   nameNew: 'page.device.creatGroup.title',
   nameOld: 'page.device.editGroup.title',
+  nameHint: 'pages.shortcuts.namePlaceholder',
+  edit: 'page.group.edit',
+  removeTitle: 'common.prompt',
   remove: 'page.group.deleteGroupTip',
   removeFull: 'page.group.deleteTipHasChild',
 }
@@ -104,8 +126,9 @@ export function useProjectGroups(calls = indoorGroups) {
     },
     /** asks first; `before` runs between the deletion and the new tree */
     async remove(group: GroupNode, before?: () => void) {
-      const content = t({ ...groupWords, ...calls.words }[group.children?.length ? 'removeFull' : 'remove'])
-      if ((await dialogs.confirm({ title: t('common.prompt'), content })) !== 'confirm') return
+      const words = { ...groupWords, ...calls.words }
+      const content = t(words[group.children?.length ? 'removeFull' : 'remove'])
+      if ((await dialogs.confirm({ title: t(words.removeTitle), content })) !== 'confirm') return
       if (!(await change(() => calls.deleteGroups([group.id]), t('page.group.deleteSuccess')))) return
       ;(calls.changed ?? groupsChanged).emit({ deleted: true })
       before?.()

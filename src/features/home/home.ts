@@ -26,11 +26,13 @@ export interface KindHome {
   /** the kind's name */
   name: TextKey
   /** the page's name in the usage events, and what their keys begin with */
-  usage: { page: string; prefix: string }
+  usage: { page: string; prefix: string; /** counted at every look, not only at the first */ everyShow?: boolean }
   /** the cards, from top to bottom */
   cards: FunctionalComponent
   /** the weather that matters here, from the weather service's text */
   weather?: (text?: string) => string
+  /** welcomes whoever comes */
+  greets?: boolean
   /** reminds companies that have yet to prove who they are */
   certifies?: boolean
   /** its first-launch guide, which can be seen again */

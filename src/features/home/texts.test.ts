@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
 import { allTexts } from '@/locale'
-import { weatherLine } from './weather'
+import { rangeLine, weatherLine } from './weather'
 
 beforeAll(allTexts)
 
@@ -13,3 +13,8 @@ it.each([
   ['<html>', '-- · ---°C'],
   ['null', '-- · ---°C'],
 ])('reads the weather %s', (text, line) => expect(weatherLine(text)).toBe(line))
+it.each([
+  [told({ nightLowTemperature: 0, dayHighTemperature: '7' }), 'Nordhafen 0～7°C'],
+  [told({ dayHighTemperature: 3 }), 'Nordhafen ～3°C'],
+  ['<html>', ''],
+])('tells the range of the day from %s', (text, line) => expect(rangeLine(text)).toBe(line))

@@ -21,6 +21,14 @@ export function weatherLine(text?: string): string {
   return `${place} · ${degrees(today?.nightLowTemperature)}-${degrees(today?.dayHighTemperature)}°C`
 }
 
+/** "Nordhafen 2～7°C", or nothing while it is not known. */
+export function rangeLine(text?: string): string {
+  const { place, today } = read(text)
+  if (!today) return ''
+  const [low = '', high = ''] = [today.nightLowTemperature, today.dayHighTemperature].map((one) => one ?? '')
+  return `${place} ${low}～${high}°C`
+}
+
 /** The air at this moment, which decides how much energy cooling takes. */
 export function airLine(text?: string): string {
   const { place, now } = read(text)

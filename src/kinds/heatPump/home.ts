@@ -4,6 +4,7 @@ import { isDomestic } from '@/config/build'
 import { unitStates } from '@/features/airUnits/counts'
 import type { KindHome } from '@/features/home/home'
 import StatusCard from '@/features/home/StatusCard.vue'
+import { rangeLine } from '@/features/home/weather'
 import { currentCounts } from '@/features/projects/projects'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
@@ -14,6 +15,7 @@ import HomeEntries from './components/HomeEntries.vue'
 import HomeFaults from './components/HomeFaults.vue'
 import HomeLog from './components/HomeLog.vue'
 import { DEVICE_TYPE, homeToHeatPumps, type Filter } from './devices'
+import { askToCollect } from './consent'
 import { offerGuide } from './guide'
 
 async function statistic({ id: projectId }: Project) {
@@ -49,6 +51,7 @@ const cards: FunctionalComponent = () => [
     caption: t('page.heatpump.statusDeviceTotal'),
     unit: t('page.home.chartNumUnit'),
     states,
+    shares: true,
     load: statistic,
     onState: (status) => {
       homeToHeatPumps.put({ status } satisfies Partial<Filter>)
@@ -62,11 +65,15 @@ const cards: FunctionalComponent = () => [
 
 export const home: KindHome = {
   name: 'page.heatPump.name',
-  usage: { page: 'HEATPUMP_HOME', prefix: 'HEATPUMP' },
+  usage: { page: 'HEATPUMP_HOME', prefix: 'HEATPUMP', everyShow: true },
+  greets: true,
+  weather: rangeLine,
   cards,
   asks: [
     async (project) => {
-      if (!(await offerGuide())) await tellFaults(project).catch(() => undefined)
+      if (await offerGuide()) return
+      await askToCollect()
+      await tellFaults(project).catch(() => undefined)
     },
   ],
 }

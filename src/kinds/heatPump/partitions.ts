@@ -4,7 +4,9 @@ import { api } from '@/api/client'
 import type { groupsChanged } from '@/features/groups/changes'
 import type { GroupCalls } from '@/features/groups/projectGroups'
 import type { TreeShape } from '@/features/groups/tickTree'
+import { t } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
+import { regName } from '@/utils/names'
 import { DEVICE_TYPE, UNPARTITIONED } from './devices'
 
 /** Heat pumps stand in partitions, which are groups of their own with fewer levels. */
@@ -68,28 +70,25 @@ export const partitions = {
   },
   deleteGroups: ([id]) => api.deleteHeatpumpArea({ partitionId: Number(id) }),
   nameByGroups: api.app_smartRename,
-  moveUnits: ({ groupId }) =>
-    api.associatedExistedHeatpumpArea({
-      sysPartitionList: [...(unitsToMove.peek() ?? [])],
-      newPartitionCode: known.get(String(groupId))?.partitionCode ?? '',
-    }),
-  async unit({ nid }: { nid: string }) {
-    const answer = await api.getHeatpumpDeviceByNid({ nid })
-    const names = [answer.data?.onePartitionName, answer.data?.twoPartitionName]
-    return { ...answer, data: { groupList: names.flatMap((name, i) => (name ? [{ name, level: i + 1 }] : [])) } }
+  wrongName(name: string) {
+    if (!name) return t('page.heatpump.inputAreaName')
+    return regName.test(name) ? undefined : t('page.device.edit.specialCharacter')
   },
   deepest: 2,
   still: true,
+  toTop: true,
   changed: partitionsChanged,
   words: {
     manage: 'page.heatpump.areaManage',
-    move: 'page.heatpump.device.transformArea',
     all: 'page.heatpump.device.allArea',
     none: 'page.group.heatPump.empty',
     create: 'page.heatpump.addArea',
     nameNew: 'page.heatpump.addArea',
     nameOld: 'page.heatpump.editGroup',
+    nameHint: 'page.heatpump.inputAreaName',
+    edit: 'page.heatpump.editGroupName',
+    removeTitle: 'page.heatpump.areaManage.deleteArea',
     remove: 'page.heatpump.areaManage.deleteTips',
     removeFull: 'page.heatpump.areaManage.deleteTips',
   },
-} satisfies GroupCalls & Record<'unit', unknown>
+} satisfies GroupCalls

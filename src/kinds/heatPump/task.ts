@@ -1,6 +1,7 @@
 import type { ControlItem } from '@/api/calls/control'
 import type { HeatPumpTaskDetail } from '@/api/calls/heatPump'
 import type { CommandRow, CommandRows } from '@/features/tasks/commandRows'
+import { dict } from '@/api/dictionaries'
 import { t } from '@/locale'
 import { offsetUTC } from '@/utils/time'
 import { HOT_WATER, modeLook } from './unit'
@@ -36,12 +37,12 @@ export function taskRows({ runContext }: HeatPumpTaskDetail): CommandRows {
   say('onOff', (value) => t(value === '1' ? 'page.task.detail.on' : 'page.task.detail.off'))
   if (told.onOff === '1') {
     const { modeSetting: mode } = told
-    const look = modeLook(mode)
-    if (look) basic.push({ text: look.text, glyph: look.glyph })
+    if (mode && mode !== '0') basic.push({ text: dict('heatpump-runMode').text(mode), glyph: modeLook(mode)?.glyph })
     const water = mode === HOT_WATER ? 'page.heatpump.waterTempSetting' : 'page.strategic.activity.supply'
     say('tempSetting', (value) => `${t(water)} ${value}℃`)
     say('waterLevelSetting', (value) => `${t('page.heatPump.schedule.setWater')} ${Number(value) * 25}%`)
-    say('recycleWaterTempSetting', (value) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${value}℃`)
+    if (told.recycleWaterTempSetting !== '0')
+      say('recycleWaterTempSetting', (value) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${value}℃`)
   }
   say('isMultiPumpHotWaterStatus', (value) =>
     t(
