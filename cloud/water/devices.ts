@@ -11,7 +11,7 @@ import { listed, machineFor, machinesOf, panelOf } from './find'
 import { gatewayOf } from './gateways'
 import { GROUPS, rounded, type Gauge, type Values } from './gauges'
 
-const namesOf = ({ key, cn }: Gauge) => ({ cn, en: key })
+const namesOf = ({ en, cn }: Gauge) => ({ cn, en })
 
 /** What a machine measures now; nothing while it is offline. */
 function valuesNow(machine: Machine): Values {
@@ -82,14 +82,14 @@ function properties(call: Call, nid: string): ChillerProperty[] {
         const seqId = gauges.filter(({ groups }) => groups.includes(id)).indexOf(gauge) + 1
         return { desc: { en, cn }, seqId, grpSeqId: ORDER.indexOf(id) + 1, val }
       }),
-      isRealtimeCollect: collected.includes(gauge.key),
+      isRealtimeCollect: collected.includes(gauge.en),
     }))
 }
 
 function collect(call: Call, ask: { nid: string; paramNameList: string[] }, add: boolean) {
   const machine = machineFor(call, ask.nid)
   const names = listed(ask.paramNameList)
-  if (!names.length || !names.every((name) => panelOf(machine).gauges.some(({ key }) => key === name)))
+  if (!names.length || !names.every((name) => panelOf(machine).gauges.some(({ en }) => en === name)))
     refuse(say(call, 'There is no such parameter', '参数不存在'))
   const others = (keptBy(call).get(machine.nid) ?? []).filter((name) => !names.includes(name))
   keptBy(call).set(machine.nid, add ? [...others, ...names] : others)

@@ -5,8 +5,9 @@ import type { State } from './course'
 export type Values = Partial<Record<string, number | string>>
 
 export interface Gauge {
-  /** names it everywhere; it is also its English title */
   key: string
+  /** its English title, which names it in all calls */
+  en: string
   cn: string
   unit?: string
   groups: readonly string[]
@@ -37,10 +38,17 @@ export const GROUPS: Readonly<Record<string, readonly [...Words, val?: string]>>
   alarm: ['Alarms', '报警状态', '101'],
 }
 
-type Row = readonly [key: string, cn: string, unit: string, groups: string, more?: Pick<Gauge, 'labels' | 'digits'>]
+type Row = readonly [
+  key: string,
+  cn: string,
+  unit: string,
+  groups: string,
+  more?: Partial<Pick<Gauge, 'labels' | 'digits' | 'en'>>,
+]
 export const gauges = (rows: readonly Row[]): Gauge[] =>
   rows.map(([key, cn, unit, groups, more]) => ({
     key,
+    en: key,
     cn,
     unit: unit || undefined,
     groups: groups.split(' '),
@@ -54,7 +62,7 @@ const FINE: Labelled = [
 const alarmKey = (name: string) => name.toLowerCase().replaceAll(' ', '_')
 /** One lamp for each fault that a machine can have. */
 export const lamps = ({ faults }: Machine['family']): Gauge[] =>
-  faults.map(({ name, cn }) => ({ key: alarmKey(name), cn, groups: ['alarm'], labels: FINE }))
+  faults.map(({ name, cn }) => ({ key: alarmKey(name), en: name, cn, groups: ['alarm'], labels: FINE }))
 export const litLamps = ({ family }: Machine, { fault }: State): Values =>
   Object.fromEntries(family.faults.map(({ name, code }) => [alarmKey(name), code === fault?.code ? 1 : 0]))
 

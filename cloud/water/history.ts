@@ -71,7 +71,7 @@ serve({
       const panel = panelOf(machine)
       const gauges = listed(devicePropertyList).map(
         (name) =>
-          panel.gauges.find(({ key, labels }) => key === name && !labels) ??
+          panel.gauges.find(({ en, labels }) => en === name && !labels) ??
           refuse(say(call, 'There is no such parameter', '参数不存在')),
       )
       const at = courseOf(machine, from, end)
@@ -79,9 +79,9 @@ serve({
         const state = at(time)
         return state && panel.read(machine, state)
       })
-      return gauges.map(({ key, cn, unit, digits }) => ({
-        name: key,
-        title: call.language === 'cn' ? cn : key,
+      return gauges.map(({ key, en, cn, unit, digits }) => ({
+        name: en,
+        title: call.language === 'cn' ? cn : en,
         unit,
         originData: values.map((one) => (one?.[key] === undefined ? null : rounded(Number(one[key]), digits))),
       }))

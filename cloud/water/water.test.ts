@@ -42,7 +42,7 @@ test('a chiller that is switched off stops everywhere, and its curve tells when'
 
   later(2 * HOUR)
   const [startTime, endTime] = [now() - 4 * HOUR, now()].map((time) => localText(time, 1))
-  const deviceParams = [{ deviceNid: OWN, devicePropertyList: ['unit_power', 'curr_temp'] }]
+  const deviceParams = [{ deviceNid: OWN, devicePropertyList: ['unit_power', 'Chilled water out'] }]
   const { xaxis, series } = await data('getHistoryDataRequest', { deviceParams, startTime, endTime })
   const stopped = xaxis.findIndex((text: string) => text > '2026-12-14 10:20:30')
   const [power, water] = series.map(({ originData }: Data) => originData as number[])
@@ -214,7 +214,7 @@ test('order and favourites belong to a person', async () => {
   await ask('saveSortRule', { ...plant, deviceNids: [OTHER] }) // not the first of its system for everybody
   expect(await names()).toEqual(['System 3', ...before.filter((name) => name !== 'System 3')])
   expect(await names('jule')).toEqual(before)
-  const favourite = { nid: OWN, paramNameList: ['curr_temp'] }
+  const favourite = { nid: OWN, paramNameList: ['Chilled water out'] }
   await ask('addRealtimeCollect', favourite)
   expect((await ask('addRealtimeCollect', { nid: OWN, paramNameList: ['none'] })).success).toBe(false)
   const kept = async (who?: string) => (await data('getRealtimeCollect', { nid: OWN }, who)).length

@@ -122,20 +122,30 @@ function plot({ labels, series, unit, min, max, legend }: Curves): ChartOption {
   }
 }
 
-/** Curves over a row of labels. A missing value is a gap, not a zero. */
+/** Between two gaps there is no line to draw. */
+const standsAlone = (value: Value, i: number, data: readonly Value[]) =>
+  typeof value === 'number' && typeof data[i - 1] !== 'number' && typeof data[i + 1] !== 'number'
+
+/** Curves over a row of labels. A missing value is a gap, not a zero, and a value between gaps is a dot. */
 export const lineOption = (curves: Curves): ChartOption => ({
   ...plot(curves),
-  series: curves.series.map(({ name, data, colour: own, stack }, i) => ({
-    type: 'line',
-    name,
-    stack,
-    data: data.map((value) => value ?? null),
-    smooth: true,
-    smoothMonotone: 'x', // never below or above what was measured
-    showSymbol: curves.labels.length < 2, // a single value would draw nothing
-    lineStyle: { width: 2 },
-    itemStyle: { color: own ?? colourAt(i) },
-  })),
+  series: curves.series.map(({ name, data, colour: own, stack }, i) => {
+    const dots = data.some(standsAlone)
+    return {
+      type: 'line',
+      name,
+      stack,
+      data: data.map((value, at) =>
+        dots && typeof value === 'number' && !standsAlone(value, at, data) ? { value, symbolSize: 0 } : (value ?? null),
+      ),
+      smooth: true,
+      smoothMonotone: 'x', // never below or above what was measured
+      showSymbol: dots,
+      showAllSymbol: true,
+      lineStyle: { width: 2 },
+      itemStyle: { color: own ?? colourAt(i) },
+    }
+  }),
 })
 
 /** Bars over a row of labels, side by side or stacked. */

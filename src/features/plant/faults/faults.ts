@@ -14,5 +14,7 @@ export async function countFaults({ filter, badge }: Plant): Promise<number> {
 }
 
 /** The faults that this user has not looked at. */
-export const unread = ({ filter }: Plant) =>
-  api.getWaterFaultUnread({ projectId: session.project.value?.id ?? '', ...filter })
+export async function unread({ filter }: Plant): ReturnType<typeof api.getWaterFaultUnread> {
+  const projectId = session.project.value?.id
+  return projectId ? api.getWaterFaultUnread({ projectId, ...filter }) : { data: [] }
+}
