@@ -62,11 +62,12 @@ test.each(kinds)(
     await enter(who, projectId)
     const devices = listOf<IndoorUnit>(kind)
     const { matches } = devices
+    const { selectable = isSelectable } = kind
     const { data: groups } = await kind.tree({ projectId, deviceType: kind.deviceType })
     const wanted = filters(groups!.find(({ id }) => Number(id) > 0)!.id)
     for (let round = 0; round < 40; round++) {
       const list = useDeviceList(devices, emptyFilter)
-      const chosen = useSelection({ selectable: isSelectable, matches: () => matches(list.filter) })
+      const chosen = useSelection({ selectable, matches: () => matches(list.filter) })
       const under: Promise<unknown>[] = [list.restart()]
       for (let step = 0; step < 8; step++) {
         const what = dice(5)
@@ -85,7 +86,7 @@ test.each(kinds)(
       expect(list.total).toBe(meant.length)
 
       const shown = chosen.list.map(({ nid }) => nid).sort()
-      expect(chosen.list.every(isSelectable)).toBe(true)
+      expect(chosen.list.every((unit) => selectable(unit))).toBe(true)
       const here = new Set(meant.map(({ nid }) => nid))
       expect(
         shown.filter((nid) => !here.has(nid)),

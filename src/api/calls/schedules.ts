@@ -56,6 +56,8 @@ export interface ScheduleForm extends Partial<ScheduleBase> {
   endDate: string
   status?: Switch | 'INEFFECTIVE'
   isAll?: 0 | 1
+  /** the same as `deviceType`, where a schedule is for one type of heat pumps */
+  masterType?: string
   taskInstructList: ScheduleCommand[]
   /** the saving suggestion that it carries out */
   forgetSmartSchId?: string | number

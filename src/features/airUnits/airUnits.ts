@@ -34,6 +34,8 @@ export interface AirUnits<
   types?: readonly Choice[]
   systems?(projectId: string): Promise<{ value: string; name: string }[]>
   pages: Readonly<Record<'search' | 'groups' | 'log' | 'task' | 'choose' | 'command', Route>>
+  /** which may take part in a command to many, where a fault does not stop them */
+  selectable?(unit: IndoorUnit): boolean
   /** where a unit is shown and commanded */
   pageOf(unit: IndoorUnit): Route
   /** what the usage events of its pages begin with */

@@ -29,6 +29,8 @@ export interface Draft {
   scheduleType: 'NORMAL' | 'SPECIAL'
   status: 'ENABLE' | 'DISABLE'
   alwaysEnable: boolean
+  /** where a schedule is for one type of units */
+  masterType?: string
   commands: readonly DraftCommand[]
 }
 

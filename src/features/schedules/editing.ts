@@ -38,13 +38,15 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   const record = shallowRef<ScheduleRecord>()
   const draft = shallowRef(newDraft())
   const state = ref<'loading' | 'ready' | 'failed'>('ready')
-  const units = useUnits(kind)
+  const units = useUnits(kind, () => (kind.oneType ? (draft.value.masterType ?? '') : undefined))
   const conflicts = shallowRef<readonly ScheduleConflict[]>([])
   const saving = ref(false)
 
   function take(now: ScheduleRecord) {
     record.value = now
     draft.value = draftOf(now, mode.value !== 'edit')
+    // one for several types has to be given to one of them
+    if (now.deviceType in kind.types && kind.oneType) draft.value.masterType = now.deviceType
     if (mode.value === 'view') return
     const { commands } = draft.value
     units.trees.forEach((tree, i) => {
@@ -132,6 +134,12 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     /** made by a controller in the building: it can be looked at, and copied */
     fixed: computed(() => record.value?.origin === 4),
     change: (part: Partial<Draft>) => (draft.value = { ...draft.value, ...part }),
+    /** other units have other commands */
+    changeType(masterType: string) {
+      if (masterType === draft.value.masterType) return
+      draft.value = { ...draft.value, masterType, commands: [] }
+      units.trees.forEach((tree) => tree.choose([]))
+    },
     async save() {
       if (saving.value) return undefined
       saving.value = true

@@ -3,7 +3,7 @@ import type { Envelope } from '@/api/calls'
 import type { Route } from '@/config/pages'
 import type { CommandEditor } from '@/features/control/editor'
 import type { TreeShape } from '@/features/groups/tickTree'
-import type { TextKey } from '@/locale'
+import { t, type TextKey } from '@/locale'
 import { appEvent } from '@/shell/events'
 import type { Project } from '@/store/keys'
 import type { ChipOf } from './command'
@@ -64,6 +64,10 @@ export interface Tab {
   has(row: ScheduleRow): boolean
 }
 
+/** The types of units to choose from, where a schedule is for one of them. */
+export const typesOf = ({ oneType, types }: ScheduleKind) =>
+  oneType ? Object.entries(types).map(([value, { short }]) => ({ value, name: t(short!) })) : undefined
+
 type Call<Name extends keyof ScheduleCalls> = (
   ...ask: Parameters<ScheduleCalls[Name]>
 ) => Promise<Envelope<ReturnType<ScheduleCalls[Name]>>>
@@ -88,6 +92,8 @@ export interface ScheduleKind {
   typeOf(types: ReadonlySet<string>): string
   /** the units of the first command of a type stand for those of all its commands */
   firstDecides?: boolean
+  /** a schedule is for one type of units, which is chosen first; no days are left out of it */
+  oneType?: boolean
   /** schedules for public holidays are kept without days */
   bareHolidays?: boolean
   /** numbered headings of the three steps; the title then says what is being done */

@@ -10,9 +10,18 @@ export function* unitsIn(groups: readonly Group[]): Generator<Unit> {
   }
 }
 
+/** The groups that hold such units, with these alone. */
+export const groupsWith = (groups: readonly Group[], wanted: (unit: Unit) => boolean): Group[] =>
+  groups
+    .map((one) => ({ ...one, groups: groupsWith(one.groups, wanted), units: one.units.filter(wanted) }))
+    .filter((one) => one.units.length || one.groups.length)
+
 /** One tree to choose units from. What is ticked may be set before it has loaded. */
-function useTree(tree: UnitTree, alone: boolean) {
-  const groups = shallowRef<readonly Group[]>([])
+function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined) {
+  const loaded = shallowRef<readonly Group[]>([])
+  const groups = computed(() =>
+    only() === undefined ? loaded.value : groupsWith(loaded.value, ({ type }) => type === only()),
+  )
   const state = ref<'loading' | 'ready' | 'failed'>()
   const on = ref(alone)
   const ticks = useTickTree(groups, groupsOfUnits, { keeps: 'leaves' })
@@ -27,7 +36,7 @@ function useTree(tree: UnitTree, alone: boolean) {
     state.value = project ? 'loading' : 'failed'
     if (!project) return
     try {
-      groups.value = await tree.load(project)
+      loaded.value = await tree.load(project)
       if (all) tickAll()
       state.value = 'ready'
     } catch {
@@ -53,9 +62,9 @@ function useTree(tree: UnitTree, alone: boolean) {
 }
 export type ChosenTree = ReturnType<typeof useTree>
 
-/** The units that a schedule is for. */
-export function useUnits(kind: ScheduleKind) {
-  const trees = kind.trees.map((tree) => useTree(tree, kind.trees.length === 1))
+/** The units that a schedule is for; `only` names their type where it is for one. */
+export function useUnits(kind: ScheduleKind, only: () => string | undefined) {
+  const trees = kind.trees.map((tree) => useTree(tree, kind.trees.length === 1, only))
   const chosen = computed(() => trees.flatMap((tree) => tree.chosen.value))
   return {
     trees,

@@ -56,7 +56,7 @@ export const schedules: ScheduleKind = {
     heatingWaterUnit: heatPumps('heatingWaterUnit'),
     moduleUnit: heatPumps('moduleUnit'),
   },
-  typeOf: ([first = '', second]) => (second ? 'commercialHeatPump' : first),
-  firstDecides: true,
+  typeOf: ([type = '']) => type,
+  oneType: true,
   usage: { page: 'SCHEDULE', prefix: 'ZEF' },
 }
