@@ -29,6 +29,7 @@ import { viewerPage } from './core/viewer'
 import { dictionaries, dictionaryMark } from './dictionaries'
 import { changeTenant, tenantChanged } from './account'
 import { mapService } from './map'
+import { restAs } from './schedules/holidays'
 import { receiveRepairPictures, REPAIR_PICTURES } from './lift/pictures'
 import { findSession, mailbox, people } from './people'
 import { PASSWORD, seed, tourists } from './seed'
@@ -237,6 +238,7 @@ const shut = (server: Server) =>
   })
 
 export async function startCloud(options: CloudOptions = {}) {
+  restAs(options.lang ?? 'cn')
   seed()
   for (let tries = 0; ; tries++) {
     const first = door('main', options)

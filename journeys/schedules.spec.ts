@@ -51,6 +51,7 @@ test('a schedule switches off one floor at night and leaves the others alone, th
   await front.getByRole('menuitem', { name: 'Delete' }).tap()
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
   await expect(app.toast).toHaveText('Schedule deleted')
+  await front.getByRole('tab', { name: 'Month' }).tap() // today may be free
   await expect(front).toContainText('Working hours')
   await expect(front).not.toContainText('First floor, nights')
 })

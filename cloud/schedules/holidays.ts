@@ -3,7 +3,8 @@ import { refuse, say, serve } from '../core/serve'
 
 const DAY = 86_400_000
 /** Holidays by the day of the sun's or the moon's year on which they begin: free days before it, and all of them. */
-const HOLIDAYS: Readonly<Record<string, readonly [before: number, days: number]>> = {
+type Table = Readonly<Record<string, readonly [before: number, days: number]>>
+const CHINA: Table = {
   '01-01': [0, 1],
   '04-05': [0, 1],
   '05-01': [0, 5],
@@ -12,6 +13,8 @@ const HOLIDAYS: Readonly<Record<string, readonly [before: number, days: number]>
   '5/5': [0, 1],
   '8/15': [0, 1],
 }
+const EUROPE: Table = { '01-01': [0, 1], '05-01': [0, 1], '12-25': [0, 2] }
+let table = CHINA
 const moon = new Intl.DateTimeFormat('en-u-ca-chinese', { month: 'numeric', day: 'numeric', timeZone: 'UTC' })
 
 /** 0 is a free day, 1 a day of a weekend that is worked instead. */
@@ -24,7 +27,7 @@ function holidaysOf(year: string): Map<string, DayOff> {
   const found = new Map<string, DayOff>()
   const begin = Date.parse(`${year}-01-01`)
   for (let at = begin; at < Date.parse(`${year}-12-31`); at += DAY) {
-    const [before, days] = HOLIDAYS[dayText(at, 0).slice(5)] ?? HOLIDAYS[moon.format(at)] ?? [0, 0]
+    const [before, days] = table[dayText(at, 0).slice(5)] ?? table[moon.format(at)] ?? [0, 0]
     const first = at - before * DAY
     for (let i = 0; i < days; i++) found.set(dayText(first + i * DAY, 0), 0)
     // the first Saturday after a long holiday is worked
@@ -34,6 +37,11 @@ function holidaysOf(year: string): Map<string, DayOff> {
   }
   if (begin) years.set(year, found)
   return found
+}
+/** Buildings abroad do not rest with China. */
+export function restAs(market: 'cn' | 'en') {
+  table = market === 'cn' ? CHINA : EUROPE
+  years.clear()
 }
 export const dayOff = (day: string) => holidaysOf(day.slice(0, 4)).get(day)
 

@@ -4,7 +4,7 @@ export interface ControlItem {
   value: string | number
 }
 
-interface Limit {
+export interface Limit {
   min?: number | string
   max?: number | string
   step?: number | string

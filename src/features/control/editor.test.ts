@@ -91,6 +91,21 @@ test('what was set in one section stays when another was sent and the unit is re
   expect([one.values.runMode, one.changed.normal]).toEqual(['3', false])
 })
 
+test('a figure whose range hangs on a mode takes what the offered modes take while none is set', async () => {
+  const limits = [
+    { masterValue: '2', limit: { min: 5, max: 20 } },
+    { masterValue: '4', limit: { min: 30, max: 65 } },
+  ]
+  const load = async () => [
+    { name: 'runMode', propertyEnums: values('4') },
+    { name: 'tempSetting', relateCtrl: [{ fromCtrlName: 'runMode', value: limits }] },
+  ]
+  const water = useCommandEditor({ ...spec, load }, { scene: 'schedule', units: [] })
+  await water.load()
+  water.fill([])
+  expect(water.rangeOf('tempSetting')).toMatchObject({ min: 30, max: 65 })
+})
+
 test('a unit that cannot be controlled is never commanded', async () => {
   const one = await editor({ scene: 'single', units: [{ nid: '1', controllable: false }] })
   one.set('onOff', '0')

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
-import type { ActionItem, ControlItem } from '@/api/calls/control'
+import type { ActionItem, ControlItem, Limit } from '@/api/calls/control'
 import type { TextKey } from '@/locale'
 import { holds } from './showRule'
 
@@ -102,6 +102,15 @@ export interface EditorOptions<U> {
 
 const number = (value: unknown, fallback: number) =>
   value === undefined || value === '' ? fallback : Number(value) || fallback
+
+/** While a mode is left alone, what any of the offered ones takes. */
+function widest(rules: readonly { masterValue: string; limit?: Limit }[], master?: Item): Limit | undefined {
+  const limits = rules.flatMap(({ masterValue, limit }) =>
+    limit && master?.options.some(({ value }) => value === masterValue) ? limit : [],
+  )
+  const all = (end: 'min' | 'max') => limits.map((limit) => Number(limit[end]))
+  return limits[0] && { ...limits[0], min: Math.min(...all('min')), max: Math.max(...all('max')) }
+}
 
 /**
  * Composes commands: which there are, what they can be, how they depend on each other, and the list to be sent.
@@ -208,7 +217,10 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const related = item?.relateCtrl
       ?.map(({ fromCtrlName, value }) => value.find((one) => one.limit && one.masterValue === values[fromCtrlName]))
       .findLast(Boolean)?.limit
-    const limit = related ?? item?.limit
+    const limit =
+      related ??
+      item?.limit ??
+      item?.relateCtrl?.map((rule) => widest(rule.value, items.value[rule.fromCtrlName])).find(Boolean)
     const fallback = name.startsWith('lock') ? 10 : 16
     const own = {
       // a figure whose values are listed goes from the first to the last of them

@@ -51,8 +51,11 @@ export const newDraft = (): Draft => ({
   commands: [],
 })
 
-/** A stored schedule to look at and to change, or with `copied` to make another one from. */
-export function draftOf(record: ScheduleRecord, copied: boolean): Draft {
+/**
+ * A stored schedule to look at and to change, or with `copied` to make another one from. Commands that do not say for
+ * which type of units they are go to the usual one.
+ */
+export function draftOf(record: ScheduleRecord, copied: boolean, usualType = ''): Draft {
   const { id, name, scheduleRule, repeatMode, scheduleType, status, alwaysEnable, ignoreHoliday } = record
   return {
     ...(copied ? {} : { id }),
@@ -73,7 +76,7 @@ export function draftOf(record: ScheduleRecord, copied: boolean): Draft {
         key: newKey(),
         ...(copied ? {} : { id: task.id }),
         status: task.status,
-        type: told.deviceType ?? record.deviceType,
+        type: told.deviceType || record.deviceType || usualType,
         runTime: told.runTime,
         orderName: told.orderName ?? '',
         items: told.propertyList,

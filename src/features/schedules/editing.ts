@@ -44,7 +44,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
 
   function take(now: ScheduleRecord) {
     record.value = now
-    draft.value = draftOf(now, mode.value !== 'edit')
+    draft.value = draftOf(now, mode.value !== 'edit', kind.trees[0]!.types[0])
     // one for several types has to be given to one of them
     if (now.deviceType in kind.types && kind.oneType) draft.value.masterType = now.deviceType
     if (mode.value === 'view') return

@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { allTexts } from '@/locale'
-import { commandRule, daysOf, excludedText, repeatOf, repeatText } from './rule'
+import { commandRule, daysOf, excludedText, plantWords, repeatOf, repeatText } from './rule'
 
 beforeAll(allTexts)
 
@@ -31,6 +31,7 @@ describe('the rule of a schedule', () => {
   it('is told in words, Monday first', () => {
     expect(repeatText(repeatOf(0, [7, 1, 3], true))).toBe('Mon、Wed、Sun(Ignore holidays)')
     expect(repeatText({ repeatMode: 1, ignoreHoliday: true, scheduleRule: '' })).toBe('Everyday')
+    expect([repeatText(repeatOf(3)), repeatText(repeatOf(3), plantWords)]).toEqual(['Weekly(Sat、Sun)', 'Weekend'])
     expect(repeatText({})).toBe('')
   })
 })

@@ -59,7 +59,10 @@ export function repeatText(
 ): string {
   if (repeatMode === undefined) return ''
   const mode = repeatModes.find((one) => one.mode === Number(repeatMode))
-  if (mode?.mode !== 0) return mode ? t(words[mode.mode] ?? mode.text) : ''
+  if (!mode) return ''
+  // "Weekly" alone does not say when
+  if (mode.mode === 3 && !words[3]) return `${t(mode.text)}(${dayNames(mode.days)})`
+  if (mode.mode) return t(words[mode.mode] ?? mode.text)
   return dayNames(daysOf(scheduleRule)) + (ignoreHoliday ? `(${t('page.schedule.create.ignoreHolidays')})` : '')
 }
 

@@ -12,6 +12,7 @@ vi.mock('./holidays', () => ({
 
 it.each([
   ['a Monday within six days of Wednesday', '2026-09-02', '2026-09-07', repeatOf(0, [1]), true],
+  ['the last Wednesday was yesterday', '2026-08-01', '2026-09-08', repeatOf(0, [3]), false],
   ['no Monday from Wednesday to Sunday', '2026-09-02', '2026-09-06', repeatOf(0, [1]), false],
   ['a holiday first, a working day later', '2026-10-01', '2026-10-05', repeatOf(2), true],
   ['holidays alone are no working days', '2026-10-01', '2026-10-02', repeatOf(2), false],
@@ -28,6 +29,6 @@ it.each([
   ],
   ['no holiday', '2026-09-01', '2026-09-30', repeatOf(4), false],
 ])('%s', async (_, startDate, endDate, repeat, runs) => {
-  expect(await everRuns({ startDate, endDate, ...repeat })).toBe(runs)
+  expect(await everRuns({ startDate, endDate, ...repeat }, '2026-09-03')).toBe(runs)
   expect(await everRuns({ startDate, endDate, ...repeat, alwaysEnable: true })).toBe(true)
 })

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { wayIn } from './except'
 import { dayOff, knowsHolidays, loadHolidays } from './holidays'
+import { dateText } from '@/components/DateWheels'
 import { addDays } from './month'
 import type { Period } from './PeriodSheet.vue'
 import { daysOf, excludedParts, type Repeat } from './rule'
@@ -19,12 +20,13 @@ function runsOn(day: string, { repeatMode, scheduleRule, ignoreHoliday, excludeD
 /** Whatever comes at all comes within a year. */
 const MOST = 400
 
-/** Whether a schedule runs on any day of its period. */
-export async function everRuns(times: Times): Promise<boolean> {
+/** Whether a schedule runs on any day that is left of its period. */
+export async function everRuns(times: Times, today = dateText('day')): Promise<boolean> {
   const { alwaysEnable, startDate, endDate, repeatMode } = times
   if (alwaysEnable || (repeatMode === 4 && !knowsHolidays)) return true
-  await loadHolidays(startDate.slice(0, 4), String(Number(startDate.slice(0, 4)) + 1))
-  for (let i = 0, day = startDate; i < MOST && day <= endDate; i++, day = addDays(day, 1))
+  const first = startDate > today ? startDate : today
+  await loadHolidays(first.slice(0, 4), String(Number(first.slice(0, 4)) + 1))
+  for (let i = 0, day = first; i < MOST && day <= endDate; i++, day = addDays(day, 1))
     if (runsOn(day, times)) return true
   return false
 }

@@ -1,3 +1,4 @@
+import { dateText } from '@/components/DateWheels'
 import { t } from '@/locale'
 
 /** Schedules that have priority, and periods that come again every year, in words. */
@@ -14,6 +15,10 @@ interface When {
   startDate: string
   endDate: string
 }
+/** The last day is gone: whatever is saved so never runs. */
+export const isOver = ({ alwaysEnable, endDate }: Omit<When, 'startDate'>) =>
+  !alwaysEnable && !!endDate && endDate.slice(0, 10) < dateText('day')
+
 /** "2026.11.01-2027.03.31" or "Every year 11.01-12.31" */
 export function whenText({ alwaysEnable, startDate, endDate }: When, dot = '.', to = '-'): string {
   const [start, end] = [startDate, endDate].map((day) =>

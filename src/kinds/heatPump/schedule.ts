@@ -1,8 +1,8 @@
 import type { MasterType } from '@/api/calls/heatPump'
 import type { HeatPumpSchedule, ScheduleCommand } from '@/api/calls/schedules'
 import { api } from '@/api/client'
-import { dateText } from '@/components/DateWheels'
 import { powerText, switchesOn, type ChipOf } from '@/features/schedules/command'
+import { isOver as isPast } from '@/features/schedules/terms'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading } from '@/shell/notices'
@@ -36,7 +36,7 @@ export const commandsOf = ({ scheduleTaskDTOList }: Pick<HeatPumpSchedule, 'sche
 
 /** Its time is over; one that comes again every year never ends. */
 export const isOver = ({ status, alwaysEnable, endTime }: HeatPumpSchedule) =>
-  status === 'INEFFECTIVE' || (!alwaysEnable && endTime.slice(0, 10) < dateText('day'))
+  status === 'INEFFECTIVE' || isPast({ alwaysEnable, endDate: endTime })
 
 export const colourOf = (schedule: HeatPumpSchedule) =>
   `var(--newTheme_${isOver(schedule) ? 'gray1' : schedule.scheduleType === 'SPECIAL' ? 'orange1' : 'blue1'})`
