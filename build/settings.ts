@@ -39,6 +39,13 @@ export interface Settings {
   MAP_CENTRE: string
   /** HOTLINE: the number dialled when a page names none */
   HOTLINE: string
+  /** MAKER_LOGO: the picture at the end of the domestic "Me" tab */
+  MAKER_LOGO: string
+  /** FILING_NUMBER, FILING_URL: the domestic build's entry in the national register of web services, and the register */
+  FILING_NUMBER: string
+  FILING_URL: string
+  /** STORE_ID: the app in the App Store, where an iPhone gets newer builds */
+  STORE_ID: string
   /** RSA_PUBLIC_KEY: protects passwords on their way; one line of Base64. By default the local cloud's own key */
   RSA_PUBLIC_KEY: string
   /** SHOW_WATER: "0" hides the choice of equipment kind in the "Me" tab */
@@ -64,6 +71,10 @@ export function settings(env: Record<string, string | undefined>, localKey: stri
     MAP_KEY: env.MAP_KEY || '00000000000000000000000000000000',
     MAP_CENTRE: env.MAP_CENTRE || (env.MARKET === 'cn' ? '120.17,30.25' : '9.99,53.54'),
     HOTLINE: env.HOTLINE || '400-000-0000',
+    MAKER_LOGO: env.MAKER_LOGO || '/static/images/maker-logo.svg',
+    FILING_NUMBER: env.FILING_NUMBER || '00000000',
+    FILING_URL: env.FILING_URL || 'https://beian.miit.gov.cn/',
+    STORE_ID: env.STORE_ID || '',
     RSA_PUBLIC_KEY: env.RSA_PUBLIC_KEY || localKey,
     SHOW_WATER: env.SHOW_WATER !== '0',
   }

@@ -75,24 +75,28 @@ function numberAll(building: Building, units: readonly Unit[], name: string) {
   }
 }
 
+/** What the three upper levels are called in usual buildings. */
+const BUILT_IN: readonly [en: string, cn: string][] = [
+  ['Standard, Building, Floor, Room', '默认模板,栋,层,室'],
+  ['Factory, Hall, Section, Line', '工厂,厂房,车间,产线'],
+  ['School, Building, Floor, Class', '学校,教学楼,层,教室'],
+  ['Hospital, Building, Ward, Room', '医院,楼,病区,病房'],
+]
+
 /** The words for the three upper levels; each company has its own list and uses one of them. */
 const templates = new WeakMap<object, GroupTemplate[]>()
-let nextTemplate = 2
-function templatesOf({ person, session }: Call): GroupTemplate[] {
-  const owner = tenants.get(person.currentTenantId) ?? session
-  const known = templates.get(owner)
-  if (known) return known
-  const first: GroupTemplate = {
-    id: '1',
-    templateName: '默认模板',
-    levelOne: '栋',
-    levelTwo: '层',
-    levelThree: '室',
-    default: true,
-    selected: true,
-  }
-  templates.set(owner, [first])
-  return templates.get(owner)!
+let nextTemplate = BUILT_IN.length + 1
+function templatesOf(call: Call): GroupTemplate[] {
+  const owner = tenants.get(call.person.currentTenantId) ?? call.session
+  const known = templates.get(owner) ?? []
+  templates.set(owner, known)
+  // the built-in ones speak the language of whoever asks
+  BUILT_IN.forEach((told, i) => {
+    const [templateName = '', levelOne = '', levelTwo = '', levelThree = ''] = say(call, ...told).split(/, ?/)
+    const words = { templateName, levelOne, levelTwo, levelThree }
+    known[i] = Object.assign(known[i] ?? { id: String(i + 1), default: true, selected: !i }, words)
+  })
+  return known
 }
 const templateOf = (call: Call, id: unknown) =>
   templatesOf(call).find((one) => one.id === String(id)) ??
@@ -101,7 +105,7 @@ const wordsIn = (call: Call, ask: Pick<GroupTemplate, 'templateName' | 'levelOne
   templateName: nameIn(call, ask.templateName),
   levelOne: nameIn(call, ask.levelOne),
   levelTwo: nameIn(call, ask.levelTwo),
-  levelThree: nameIn(call, ask.levelThree),
+  levelThree: ask.levelThree ? nameIn(call, ask.levelThree) : '', // some buildings have two
 })
 
 serve({

@@ -1,13 +1,13 @@
-import { api } from '@/api/client'
 import type { KindId } from '@/config/kinds'
 import { currentCounts } from '@/features/projects/projects'
+import { moveToTenant } from '@/features/session/tenant'
 import { switchLang } from '@/locale'
 import { restart } from '@/shell/start'
 import { tabs } from '@/shell/stack'
 import { setTheme, type ThemeName } from '@/shell/theme'
 import { serviceCentre } from '@/store/keys'
 import { session } from '@/store/session'
-import { centreSessions, ownTenantChange } from './keys'
+import { centreSessions } from './keys'
 
 /**
  * The choices that change everything on screen. Each writes its choice, drops what no longer holds and starts the
@@ -22,16 +22,7 @@ function forgetProject() {
 }
 
 export async function switchTenant(tenantId: string) {
-  ownTenantChange.set('1') // the cloud may announce the change before it answers
-  try {
-    await api.changeTenant({ tenantId })
-  } catch (error) {
-    ownTenantChange.remove() // else the next change made elsewhere would pass unseen
-    throw error
-  }
-  const user = session.user.value
-  if (user) session.setUser({ ...user, currentTenantId: tenantId })
-  ownTenantChange.remove() // from here on a late announcement tells nothing new
+  await moveToTenant(tenantId)
   tabs.badge(FAULT_TAB)
   forgetProject()
   session.setModel('ywmodel')

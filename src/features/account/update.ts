@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { reactive } from 'vue'
 import type { AppVersion } from '@/api/calls/user'
-import { isDomestic } from '@/config/build'
+import { build, isDomestic } from '@/config/build'
 import { device } from '@/shell/phone/device'
 
 /** The one download of the app; it goes on when its dialog or page is closed. */
@@ -61,9 +61,14 @@ export async function update({ fileUrl }: AppVersion): Promise<boolean> {
     await downloadPackage(fileUrl)
     return !download.failed
   }
-  if (system === 'android' && Capacitor.isNativePlatform()) {
+  if (!Capacitor.isNativePlatform()) {
+    location.reload() // in a browser the newest build is the one that the server hands out
+  } else if (system === 'ios') {
+    download.failed = !build.STORE_ID
+    if (build.STORE_ID) handToPhone(`https://apps.apple.com/cn/app/id${build.STORE_ID}`)
+  } else {
     const { App } = await import('@capacitor/app')
     handToPhone(`market://details?id=${(await App.getInfo()).id}`)
-  } else location.reload() // in a browser the newest build is the one that the server hands out
-  return true
+  }
+  return !download.failed
 }
