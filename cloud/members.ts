@@ -204,8 +204,11 @@ serve({
   getUserSetRangeList({ excludeRoleId, projectId, name }, call) {
     manages(call)
     const site = siteOf(call, projectId)
+    // who runs the company reaches everything already
     const holding = new Set(
-      holders(call, site).flatMap(({ person, role }) => (role.id === String(excludeRoleId) ? [person.id] : [])),
+      holders(call, site).flatMap(({ person, role, place }) =>
+        !place || role.id === String(excludeRoleId) ? [person.id] : [],
+      ),
     )
     return inTenant(site.tenantId)
       .filter(named(name))

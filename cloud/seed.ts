@@ -1,8 +1,9 @@
 import { kinds, type KindId } from '../src/config/kinds'
 import { mainFamily } from './building/family'
 import { forgetBuildings } from './building/units'
-import { forgetAll, people, seal, tenants, type Membership, type Person } from './people'
+import { forgetAll, people, seal, tenants, type Membership, type Person, type Place } from './people'
 import { sites, type Site } from './projects'
+import { rightsOf, rolesOf } from './roles'
 
 export const PASSWORD = 'Velacor#2026'
 export const GUEST = 'guest'
@@ -236,6 +237,22 @@ export function seed() {
     chillers,
   )
   last(add('Frida Kern', 'frida', 'fan-coils: 120 in an office building', ['fengjipanguan']), coils)
+
+  // colleagues who hold roles of the tower
+  const colleague = (name: string, local: string, shows: string, role: number, more: Partial<Place>) => {
+    const place: Place = { id: local, siteId: main.id, roleId: `t1-${role}`, on: true, outdoor: false, ...more }
+    const rights = place.on ? rightsOf(rolesOf(tenants.get('t1')!)[role - 1]) : []
+    const person = add(name, local, shows, place.on ? ['zef'] : [], 't1', { rights })
+    person.memberships[0]!.places = [place]
+    last(person, main)
+  }
+  const thirdFloor = Array.from({ length: 20 }, (_, i) => `n${main.id}-${41 + i}`)
+  colleague('Ayla Demir', 'ayla', 'reaches one floor of the tower only', 3, { units: new Set(thirdFloor) })
+  colleague('Bruno Hahn', 'bruno', 'an operator of the tower who is not let in at the moment', 2, {
+    on: false,
+    outdoor: true,
+  })
+  tourists.pop()
 
   forgetBuildings()
 }
