@@ -135,12 +135,10 @@ export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof 
     /** every unit that matches, whatever the list has loaded so far */
     async matches(filter: Filter): Promise<U[]> {
       const query = listQuery(filter)
-      const found: U[] = []
-      for (let pageIndex = 1; ; pageIndex++) {
-        const { data = [], totalPages = 1 } = await kind.list({ ...query, pageIndex, pageSize: 1000 })
-        found.push(...data)
-        if (pageIndex >= totalPages) return found
-      }
+      const page = (pageIndex: number) => kind.list({ ...query, pageIndex, pageSize: 1000 })
+      const first = await page(1)
+      const others = Array.from({ length: (first.totalPages ?? 1) - 1 }, (_, i) => page(i + 2))
+      return [first, ...(await Promise.all(others))].flatMap(({ data }) => data ?? [])
     },
     /** one unit as it is now */
     async again({ nid, deviceNo }: U): Promise<U | undefined> {

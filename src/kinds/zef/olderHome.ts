@@ -17,7 +17,7 @@ import { askedText } from './shortcut'
 
 const cards: FunctionalComponent = () => [
   h(HomeEntries),
-  h(ShortcutsCard, { told: askedText }),
+  h(ShortcutsCard, { told: askedText, creates: true }),
   h(StatusCard, {
     title: t('page.home.indoorRun'),
     unit: t('page.home.chartNumUnit'),
