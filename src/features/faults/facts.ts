@@ -32,6 +32,7 @@ export const orderFacts = (fault: Pick<FaultDetail, 'orderSource' | 'serviceOrde
 ]
 
 /** A fault or a warning of an air conditioner; `control` leads to the machine of a warning. */
+const ELSEWHERE = ['outdoor', 'commercialHeatPump'] // not commanded, or on pages of their own
 export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => void): Told {
   const { deviceName, errorCode, errorName, maintenanceStatus } = fault
   const warns = fault.eventType === 'warning'
@@ -63,7 +64,7 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
             {
               label: 'page.fault.detail.deviceName',
               value: deviceName,
-              open: fault.devType === 'outdoor' ? undefined : () => control(fault),
+              open: ELSEWHERE.includes(fault.devType ?? '') ? undefined : () => control(fault),
             },
             { label: 'page.zef.warning.detail.warningCode', value: errorCode },
             { label: 'page.zef.warning.detail.warningDesc', value: errorName },
