@@ -3,6 +3,7 @@ import { api } from '@/api/client'
 import { isDomestic } from '@/config/build'
 import { unitStates } from '@/features/airUnits/counts'
 import { homeToDevices } from '@/features/devices/handover'
+import FaultPrompt from '@/features/faults/FaultPrompt.vue'
 import FaultsCard from '@/features/home/FaultsCard.vue'
 import type { KindHome } from '@/features/home/home'
 import RunsCard from '@/features/home/RunsCard.vue'
@@ -36,7 +37,8 @@ const cards: FunctionalComponent = () => [
     onSchedules: () => open('pages/schedule/home/index'),
   }),
   isDomestic && h(ComfortFeedback),
+  h(FaultPrompt),
 ]
 
 /** The home that these projects had before: more of a menu, less of a report. */
-export const olderHome: KindHome = { ...home, cards, asks: [] }
+export const olderHome: KindHome = { ...home, cards, asks: [], prompts: true }
