@@ -18,7 +18,7 @@ export const units: AirUnits<FanCoil, FanCoilDetail> = {
   commonNames: api.getCommonNamesFCU,
   control: {
     one: api.deviceControlFCU,
-    many: api.batchDeviceControlFCU,
+    many: (ask) => api.batchDeviceControlFCU(coded(ask)),
     record: api.getActionTaskRecordFCU,
     conflicts: api.postSingleControlLockConflictCheckFCU,
   },
