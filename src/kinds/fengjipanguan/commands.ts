@@ -18,7 +18,14 @@ export const commands: CommandSpec<FanCoilDetail> = {
   async load({ nid, scene }) {
     const { id = '', code } = session.project.value ?? {}
     const ask = { projectId: id, projectCode: code, scene: scenes[scene], nid }
-    return locksAlone((await api.getListDeviceActionFCU(ask)).data ?? [])
+    const items = locksAlone((await api.getListDeviceActionFCU(ask)).data ?? [])
+    if (scene !== 'schedule') return items
+    // a schedule keeps no "0" but that of the power: what could not be saved is not offered
+    return items.map((item) =>
+      item.name === 'sterilizationSetting'
+        ? { ...item, propertyEnums: item.propertyEnums?.filter(({ val }) => val !== '0') }
+        : item,
+    )
   },
   boxes: {
     normal: [

@@ -1,0 +1,26 @@
+import { expect, test, vi } from 'vitest'
+import { useCommandEditor } from '@/features/control/editor'
+import { commands } from './commands'
+
+const words = (...values: string[]) => values.map((val) => ({ val, desc: { en: val } }))
+vi.mock('@/api/client', async (original) => ({
+  ...(await original<object>()),
+  api: {
+    getListDeviceActionFCU: async () => ({
+      data: [
+        { name: 'onOff', propertyEnums: words('0', '1') },
+        { name: 'sterilizationSetting', propertyEnums: words('0', '1') },
+      ],
+    }),
+  },
+}))
+
+test.each([
+  ['schedule', '1'],
+  ['batch', '0'],
+] as const)('a %s offers only what it can keep', async (scene, first) => {
+  const editor = useCommandEditor(commands, { scene, units: [] })
+  await editor.load()
+  editor.setOn('sterilizationSetting', true)
+  expect(editor.values.sterilizationSetting).toBe(first)
+})
