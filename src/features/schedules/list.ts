@@ -60,6 +60,8 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
   const date = ref(dateText('day'))
   const days = shallowRef<readonly CalendarDay[]>([])
   const failed = ref(false)
+  /** what the days were asked for; those without a schedule may be missing among them */
+  const told = ref({ start: '', end: '' })
   /** all months that were looked at */
   const wanted = ref({ start: '', end: '' })
   let latest = 0
@@ -71,7 +73,9 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
     failed.value = false
     try {
       const { data } = await kind.calls.period({ start, end, projectId, ...(savings && { isIntelligence: true }) })
-      if (mine === latest) days.value = data ?? []
+      if (mine !== latest) return
+      days.value = data ?? []
+      told.value = { start, end }
     } catch {
       if (mine === latest) failed.value = true
     }
@@ -101,7 +105,7 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
     load,
     rows: computed(() => rowsOf(days.value, period.value)),
     /** the days in question have been answered */
-    known: computed(() => days.value.some(({ day }) => day === period.value.start)),
+    known: computed(() => told.value.start <= period.value.start && period.value.start <= told.value.end),
     pick(day: string) {
       date.value = day
       if (span.value === 'year' || reach()) void load()

@@ -1,8 +1,11 @@
+import { flushPromises } from '@vue/test-utils'
+import { effectScope } from 'vue'
 import { describe, expect, it } from 'vitest'
 import type { CalendarTask, ScheduleRecord } from '@/api/calls/schedules'
 import { differs, draftOf, formOf } from './draft'
 import { picked, wayIn } from './except'
-import { rowsOf } from './list'
+import type { ScheduleKind } from './kind'
+import { rowsOf, useSchedules } from './list'
 import { monthsBetween, monthWeeks } from './month'
 
 const record = (...commands: [id: string, runTime: string, type: string, nids: string[]][]) =>
@@ -82,4 +85,12 @@ it('draws months in weeks from Sunday', () => {
   expect(['2026-02', '2024-05-15', '2026-08'].map((month) => monthWeeks(month).length)).toEqual([4, 5, 6])
   expect(monthWeeks('2024-05')[0]![0]).toMatchObject({ date: '2024-04-28', inMonth: false, weekend: true })
   expect(monthsBetween('2024-11-30', '2025-01-01')).toEqual(['2024-11', '2024-12', '2025-01'])
+})
+
+it('knows that nothing runs on days that the cloud leaves out', async () => {
+  const kind = { calls: { period: async () => ({ data: [] }) } } as unknown as ScheduleKind
+  const { known, rows } = effectScope().run(() => useSchedules(kind, false))!
+  expect(known.value).toBe(false)
+  await flushPromises()
+  expect([known.value, rows.value]).toEqual([true, []])
 })
