@@ -1,11 +1,12 @@
 import type { StatusCount, Weather } from '../src/api/calls/home'
 import { counts, matching } from './building/filter'
+import { maySetLocks } from './building/find'
 import { buildingOf } from './building/units'
-import { now } from './core/clock'
+import { dayText, now } from './core/clock'
 import { paged, refuse, say, serve, serveAlike, serveOpen, type Call } from './core/serve'
 import { heatPumpCounts } from './heatPump/query'
 import type { Person } from './people'
-import { buildingFor, projectRow, siteByCode, siteOf, visible } from './projects'
+import { buildingFor, projectRow, siteByCode, siteOf, visible, type Site } from './projects'
 import { weatherOf } from './weather'
 
 const DAY = 86_400_000
@@ -22,6 +23,19 @@ function seenBy({ person }: Call): Seen {
   const known = seen.get(person) ?? { guides: new Set(), cards: new Map() }
   seen.set(person, known)
   return known
+}
+
+/** The months in which the weather turns, and the mode lock that then keeps units from following it. */
+const SEASONS = [
+  { months: ['03', '04'], seasonType: 'heatingChangeToCooling', locked: '2' },
+  { months: ['10', '11'], seasonType: 'coolingChangeToHeating', locked: '1' },
+] as const
+/** Projects that want to hear no more of a season, by its year and type. */
+const quietSeasons = new WeakMap<Site, string>()
+function seasonOf(site: Site) {
+  const [year, month] = dayText(now(), site.zone).split('-')
+  const season = SEASONS.find(({ months }) => (months as readonly string[]).includes(month!))
+  return season && { ...season, name: `${year} ${season.seasonType}` }
 }
 
 const key = (call: Call, mode: string) => `${call.person.currentTenantId} ${mode}`
@@ -91,7 +105,10 @@ serve({
     } satisfies Weather)
   },
   postLockRunStatistic({ projectId }, call) {
+    const site = siteOf(call, projectId)
     const units = matching(buildingFor(call, projectId), {})
+    const lockedTo = (mode: string) => units.filter(({ settings }) => settings.lockMode === mode).length
+    const season = seasonOf(site)
     const many = (name: string) => units.filter(({ settings }) => settings[name] !== '0').length
     const found = {
       lockOn: many('lockOn'),
@@ -103,7 +120,16 @@ serve({
       lockRemoteController: many('lockRemoteController'),
       lockLineController: many('lockLineController'),
     }
-    return { isLock: Object.values(found).some(Boolean), ...found, executionMetadataNotifyToUnLockMode: false }
+    return {
+      isLock: Object.values(found).some(Boolean),
+      ...found,
+      seasonType: season?.seasonType,
+      lockModeForCooling: lockedTo('1'),
+      lockModeForHeating: lockedTo('2'),
+      // who may not change a lock need not hear of it
+      executionMetadataNotifyToUnLockMode:
+        !!season && lockedTo(season.locked) > 0 && quietSeasons.get(site) !== season.name && maySetLocks(call),
+    }
   },
   postContractRealtimeContractStatistic(ask, call) {
     const { projectId, deviceTypes, staticsType: _kind, type: _type, ...filter } = ask
@@ -113,7 +139,12 @@ serve({
     const { total, deviceStatus } = counts(matching(buildingFor(call, projectId), { deviceType: deviceTypes }))
     return { realtimeStatusTotal: total, deviceStatus: deviceStatus satisfies StatusCount[] }
   },
-  notifyChangeSeasonToUnClock: ({ projectId }, call) => !!siteOf(call, projectId),
+  notifyChangeSeasonToUnClock({ notify, projectId }, call) {
+    const site = siteOf(call, projectId)
+    if (String(notify) === 'true') quietSeasons.delete(site)
+    else quietSeasons.set(site, seasonOf(site)?.name ?? '')
+    return true
+  },
 
   hasGuidance: ({ guidanceCode }, call) => seenBy(call).guides.has(guidanceCode),
   addGuidance({ guidanceCode }, call) {

@@ -37,6 +37,8 @@ export interface Task {
   of?: string
   /** of a schedule: its days and the command's time */
   period?: { startTime: string; endTime: string; prjScheduleTime: string }
+  /** 4: the schedule belongs to a controller in the building */
+  origin?: number
 }
 
 interface Log {

@@ -1,6 +1,7 @@
 import type { ControlItem } from '../../src/api/calls/control'
 import { kinds, type KindId } from '../../src/config/kinds'
 import { listIn, refuse, say, type Call } from '../core/serve'
+import { membershipOf } from '../people'
 import { buildingFor, needsFor, siteOf, visible, type Site } from '../projects'
 import { wrong } from './commands'
 import { families, mainFamily, type Family } from './family'
@@ -62,6 +63,7 @@ const LOCK_RIGHTS = ['app-zef-device-indoorList_advanceControl', 'DeviceMagege-d
 const ON_OFF_LOCK = ['app-zef-device-indoorList-deviceOnOffLock', 'DeviceManage-device-indoorList-deviceOnOffLock']
 
 const FAN_LOCK = 'DeviceManage-device-indoorList-deviceFanSpeedLock'
+export const maySetLocks = ({ person }: Call) => LOCK_RIGHTS.some((code) => membershipOf(person)?.rights.includes(code))
 
 /** The app hides what somebody may not do; here it is refused. */
 export function mayCommand(call: Call, controls: readonly ControlItem[], units: readonly Unit[]) {

@@ -164,6 +164,9 @@ const abilities: Family['abilities'] = {
   nomanStopDelayTimeSetting: { labels: MINUTES, title: ['Delay', '延时关机'], only: ['1'] },
 }
 
+/** the mode lock that goes with a mode */
+const LOCK_OF: Record<string, string | undefined> = { 1: '3', 2: '1', 3: '2' }
+
 function fill({ site, units, groups, systems }: Building, many: number) {
   const began = now() - 6 * 3_600_000
   const perFloor = many > 1000 ? 100 : 20
@@ -213,7 +216,7 @@ function fill({ site, units, groups, systems }: Building, many: number) {
         dehumiditySetting: '50',
         lockOn: '0',
         lockOff: '0',
-        lockMode: dice('lock') < 0.04 ? '1' : '0',
+        lockMode: (dice('lock') < 0.04 && LOCK_OF[mode]) || '0',
         isLockCoolingTempLower: dice('lock') < 0.12 ? '1' : '0',
         lockCoolingTempLowerLimit: '22',
         isLockHeatingTempUpper: '0',

@@ -52,6 +52,7 @@ function row(task: Task): TaskRow {
     scheduleTask: task.kind === 1 ? { scheduleName: task.of } : undefined,
     quickControl: task.kind === 2 ? { name: task.of } : undefined,
     deviceType: task.family.id,
+    origin: task.origin,
   }
 }
 

@@ -84,6 +84,7 @@ whenDue((building, time) => {
     if (!units.length) continue
     const task = command(site.id, 1, units, one.propertyList, schedule.name, at)
     task.period = { startTime: schedule.startDate, endTime: schedule.endDate, prjScheduleTime: one.runTime }
+    task.origin = schedule.origin
     if (at < since) remember(task)
   }
 })

@@ -55,7 +55,7 @@ export function onPageHide(fn: () => void) {
   watch(shown, (now) => !now && fn())
 }
 
-/** The user pulls the page down: reload. The mark stays until the promise ends. */
+/** The user pulls the page down: reload. The mark stays until the promise ends, and tells how it went if it gives a `PullEnd`. */
 export const onPullDown = (fn: () => unknown) => hook('pull', fn)
 /** The end of the page comes into view: load more. */
 export const onReachBottom = (fn: () => void) => hook('bottom', fn)

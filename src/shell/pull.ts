@@ -2,14 +2,22 @@ import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { pulse } from './phone/haptics'
 import type { PageContext } from './page'
 
+/** How a reload went, for pages that tell it. */
+export type PullEnd = 'loaded' | 'failed'
+
 const ENOUGH = 70
 const LEAST = 600 // a shorter turn of the mark looks like a fault
+const TOLD = 1000
 
-/** Pull-down refresh under a finger: it resists, taps the hand when it is far enough and stays until all is loaded. */
+/**
+ * Pull-down refresh under a finger: it resists, taps the hand when it is far enough and stays until all is loaded. Where the page
+ * says whether that went well, the mark tells it for a moment.
+ */
 export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: PageContext) {
   const distance = ref(0)
   const refreshing = ref(false)
   const following = ref(false)
+  const loaded = ref<PullEnd>()
   let start: { x: number; y: number } | undefined
 
   function begin(event: TouchEvent) {
@@ -41,11 +49,14 @@ export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: 
     distance.value = 0
     if (!far) return
     refreshing.value = true
-    await Promise.allSettled([
+    const ends = await Promise.allSettled([
       ...hooks.pull.map((fn) => (fn as () => unknown)()),
       new Promise((done) => setTimeout(done, LEAST)),
     ])
     refreshing.value = false
+    const told = ends.map((end) => end.status === 'fulfilled' && end.value)
+    loaded.value = told.includes('failed') ? 'failed' : told.includes('loaded') ? 'loaded' : undefined
+    setTimeout(() => (loaded.value = undefined), TOLD)
   }
 
   watch(scroller, (el) => {
@@ -56,5 +67,5 @@ export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: 
     el.addEventListener('touchcancel', end)
   })
   onScopeDispose(() => (start = undefined))
-  return { distance, refreshing, following }
+  return { distance, refreshing, following, loaded }
 }

@@ -138,8 +138,8 @@ export interface HomeCalls {
     type: number
     orderBy: string
     orderDirection: 'ASC' | 'DESC'
-    startTime: string
-    endTime: string
+    startTime?: string
+    endTime?: string
   }): TaskRow[]
   /** heat pumps can be narrowed down, and are counted by their master types too */
   postContractRealtimeContractStatistic(

@@ -12,6 +12,8 @@ export interface TaskRow {
   scheduleTask?: { scheduleName?: string }
   quickControl?: { name?: string }
   deviceType?: string
+  /** 4: the schedule belongs to a controller in the building */
+  origin?: number
 }
 
 type Labels = Partial<Record<string, string>>

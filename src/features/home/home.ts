@@ -18,6 +18,7 @@ import { askMeter, resolveProject, type ProjectKind } from '@/features/projects/
 import type { TextKey } from '@/locale'
 import { pulse } from '@/shell/phone/haptics'
 import { onPageShow, onPullDown, usePage } from '@/shell/page'
+import type { PullEnd } from '@/shell/pull'
 import type { Project } from '@/store/keys'
 import { session, showTabs } from '@/store/session'
 
@@ -137,22 +138,25 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   let left = false
   onScopeDispose(() => (left = true))
 
-  async function load(): Promise<void> {
+  async function load(): Promise<PullEnd> {
+    let went: PullEnd = 'loaded'
     const known = project.value?.id
     // the project of the last time is most often the right one: its figures need not wait
     const early = known ? runAll() : undefined
     try {
       const found = await resolveProject(projects)
-      if (left) return // another project was chosen meanwhile
+      if (left) return 'loaded' // another project was chosen meanwhile
       session.setProject(found)
       state.value = found ? 'ready' : 'none'
       if (found) void askMeter(found.id).catch(() => undefined)
       if (found && found.id !== known) await runAll()
     } catch (error) {
+      went = 'failed'
       if (!project.value) state.value = 'failed'
       if (!(error instanceof CallError)) throw error
     }
     await early
+    return [...loads].some(({ failed }) => failed.value) ? 'failed' : went
   }
 
   // on a slow phone another page may be in front by now: then the first show is a return

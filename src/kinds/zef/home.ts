@@ -40,7 +40,7 @@ export async function statistic({ id: projectId }: Project) {
 
 async function locks({ id: projectId }: Project) {
   const answer = await api.postLockRunStatistic({ projectId, deviceType: 'indoor' })
-  if (answer.data) remindOfSeason(answer.data)
+  if (answer.data) remindOfSeason(projectId, answer.data)
   return answer
 }
 

@@ -3,25 +3,24 @@ import type { LockStatistic } from '@/api/calls/home'
 import { api } from '@/api/client'
 import { unitsChanged } from '@/features/devices/handover'
 import type { TextKey } from '@/locale'
-import { session } from '@/store/session'
 
 /**
  * When a season ends, units that are locked in its mode can no longer follow the weather. The cloud then asks to undo
  * these locks, all in one command.
  */
 interface Season {
+  projectId: string
   /** the value of the locks that are in the way */
   locked: '1' | '2'
   count: number
 }
 export const seasonEnding = shallowRef<Season>()
 
-export function remindOfSeason(told: LockStatistic) {
-  if (!told.executionMetadataNotifyToUnLockMode) return
-  seasonEnding.value =
-    told.seasonType === 'heatingChangeToCooling'
-      ? { locked: '2', count: told.lockModeForHeating ?? 0 }
-      : { locked: '1', count: told.lockModeForCooling ?? 0 }
+export function remindOfSeason(projectId: string, told: LockStatistic) {
+  if (!told.executionMetadataNotifyToUnLockMode) seasonEnding.value = undefined
+  else if (told.seasonType === 'heatingChangeToCooling')
+    seasonEnding.value = { projectId, locked: '2', count: told.lockModeForHeating ?? 0 }
+  else seasonEnding.value = { projectId, locked: '1', count: told.lockModeForCooling ?? 0 }
 }
 
 /** What can be done: another value for the mode lock, or no reminder any more. */
@@ -41,8 +40,7 @@ export const ways: Readonly<Record<Season['locked'], readonly { to?: string; tex
 }
 
 /** Commands every unit of the project with that lock; the cloud finds them by the filter. */
-export async function settleSeason({ locked }: Season, to?: string) {
-  const projectId = session.project.value?.id ?? ''
+export async function settleSeason({ projectId, locked }: Season, to?: string) {
   if (to === undefined) return api.notifyChangeSeasonToUnClock({ notify: false, projectId })
   const all = {
     controls: [{ name: 'lockMode', value: to }],

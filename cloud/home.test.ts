@@ -1,0 +1,30 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { asked, type Data } from './asked'
+import { setClock } from './core/clock'
+import { seed } from './seed'
+
+const projectId = '1001'
+const locks = async (who = 'marta'): Promise<Data> =>
+  (await asked('postLockRunStatistic', { projectId, deviceType: 'indoor' }, who)).data
+
+beforeEach(() => {
+  setClock(Date.parse('2027-04-05T09:00+02:00'))
+  seed()
+})
+
+test('the end of a season reminds of its mode locks, until nobody wants to hear of them any more', async () => {
+  const told = await locks()
+  expect(told).toMatchObject({ executionMetadataNotifyToUnLockMode: true, seasonType: 'heatingChangeToCooling' })
+  expect(told.lockModeForHeating).toBeGreaterThan(0)
+  expect((await locks('jonas')).executionMetadataNotifyToUnLockMode).toBe(false) // may not change them
+
+  await asked('notifyChangeSeasonToUnClock', { notify: false, projectId }, 'marta')
+  expect((await locks()).executionMetadataNotifyToUnLockMode).toBe(false)
+
+  setClock(Date.parse('2027-10-05T09:00+02:00'))
+  expect(await locks()).toMatchObject({
+    executionMetadataNotifyToUnLockMode: true,
+    seasonType: 'coolingChangeToHeating',
+  })
+})
