@@ -46,6 +46,8 @@ export interface Settings {
   FILING_URL: string
   /** STORE_ID: the app in the App Store, where an iPhone gets newer builds */
   STORE_ID: string
+  /** DEMO_PROJECT: the code of the project that is shown to visitors; its energy home tells of the building it stands for */
+  DEMO_PROJECT: string
   /** RSA_PUBLIC_KEY: protects passwords on their way; one line of Base64. By default the local cloud's own key */
   RSA_PUBLIC_KEY: string
   /** SHOW_WATER: "0" hides the choice of equipment kind in the "Me" tab */
@@ -75,6 +77,7 @@ export function settings(env: Record<string, string | undefined>, localKey: stri
     FILING_NUMBER: env.FILING_NUMBER || '00000000',
     FILING_URL: env.FILING_URL || 'https://beian.miit.gov.cn/',
     STORE_ID: env.STORE_ID || '',
+    DEMO_PROJECT: env.DEMO_PROJECT || '',
     RSA_PUBLIC_KEY: env.RSA_PUBLIC_KEY || localKey,
     SHOW_WATER: env.SHOW_WATER !== '0',
   }
