@@ -9,9 +9,11 @@ export const olderUnits: AirUnits = {
   ...units,
   pages: {
     ...units.pages,
+    search: 'pages/device/history/index',
     choose: 'pages/remote-control/index',
     command: 'pages/remote-control/batchControl/index',
   },
+  usage: { ...units.usage, order: 'DEVICE' },
   pageOf: (unit) => (unit.isSlaveSystemDxIndoor ? units.pageOf(unit) : 'pages/remote-control/control/index'),
 }
 
