@@ -12,7 +12,15 @@ import { useUnits } from './units'
 
 export type Mode = 'add' | 'edit' | 'copy' | 'view'
 
-const sure = async (content: string) => (await dialogs.confirm({ title: t('common.prompt'), content })) === 'confirm'
+const sure = async (content: string, more?: { confirmText: string; cancelText?: string }) =>
+  (await dialogs.confirm({ title: t('common.prompt'), content, ...more })) === 'confirm'
+
+/** Asks whether a command may leave a schedule. */
+export const sureToDrop = () =>
+  sure(t('page.schedule.home.deleteInstructTip'), {
+    confirmText: t('page.group.yes'),
+    cancelText: t('page.group.no'),
+  })
 
 /** Deletes a schedule once the user has said so again; whether it is gone. */
 export async function removeSchedule({ calls, usage: { page, prefix } }: ScheduleKind, id: string): Promise<boolean> {

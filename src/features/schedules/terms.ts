@@ -1,7 +1,31 @@
 import { dateText } from '@/components/DateWheels'
-import { t } from '@/locale'
+import { t, type TextKey } from '@/locale'
+import { plantWords } from './rule'
 
 /** Schedules that have priority, and periods that come again every year, in words. */
+
+/** What the fields of a form are called. */
+export interface Words {
+  period: TextKey
+  everyYear: TextKey
+  once: TextKey
+  repeat: TextKey
+  modes: typeof plantWords
+}
+export const plantTerms: Words = {
+  period: 'page.heatpump.schedule.time',
+  everyYear: 'page.heatpump.schedule.everyYear',
+  once: 'page.heatpump.schedule.customTime',
+  repeat: 'page.heatPump.schedule.repeatType',
+  modes: plantWords,
+}
+export const roomTerms: Words = {
+  period: 'page.schedule.create.selectDate',
+  everyYear: 'page.schedule.create.effectiveEveryYear',
+  once: 'page.schedule.create.custom',
+  repeat: 'page.schedule.create.repeatCycle',
+  modes: { ...plantWords, 0: 'page.schedule.create.custom' },
+}
 
 export const typesOfSchedules = () => [
   { value: 'SPECIAL' as const, name: t('page.schedule.home.priorityType') },
