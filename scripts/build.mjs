@@ -8,6 +8,9 @@ import process from 'node:process'
 const SETTINGS =
   /^(MARKET|CLOUD_|PACK_ENV|DICT_URL|STAT_|CHAT_URL|SPEECH_API_BASE|SERVICE_URL|DEMO_URL|MAP_|PDF_VIEWER|SHORTCUT_URL|HOTLINE|MAKER_LOGO|FILING_|STORE_ID|RSA_PUBLIC_KEY|SHOW_WATER)/
 
+/** the first build makes it */
+const KEY = '.local/password-key.pem'
+
 function mark() {
   const hash = createHash('sha256')
   const take = (file) => hash.update(file).update(readFileSync(file))
@@ -17,7 +20,7 @@ function mark() {
       .map((one) => join(one.parentPath, one.name))
       .sort())
       take(file)
-  for (const file of ['index.html', 'package-lock.json', 'vite.config.ts', '.local/password-key.pem'])
+  for (const file of ['index.html', 'package-lock.json', 'vite.config.ts', KEY])
     if (existsSync(file)) take(file)
   for (const [name, value] of Object.entries(process.env).sort())
     if (SETTINGS.test(name)) hash.update(`${name}=${value}`)
@@ -29,6 +32,8 @@ export function buildInto(folder) {
   const note = join(folder, '.built')
   if (existsSync(note) && readFileSync(note, 'utf8') === mark()) return
   console.log('building the app')
+  // what is edited meanwhile belongs to the next build
+  const begun = existsSync(KEY) && mark()
   const { status, stdout, stderr } = spawnSync(
     process.execPath,
     ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'],
@@ -41,5 +46,5 @@ export function buildInto(folder) {
     console.error(stdout + stderr)
     process.exit(status ?? 1)
   }
-  writeFileSync(note, mark())
+  writeFileSync(note, begun || mark())
 }
