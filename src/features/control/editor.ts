@@ -57,8 +57,11 @@ export interface CommandSpec<U> {
   option(name: string, value: string, label: string, unit: U | undefined): Option
   /** false drops a command that the user may not give */
   may?(name: string, scene: Scene): boolean
-  /** one unit: a figure stays as it is when the value that it hangs on changes, as far as that leaves it */
-  keepsFigures?: boolean
+  /**
+   * What a figure does when the value that it hangs on changes: stay, as far as its new range leaves it, or begin with the
+   * lowest. Those of one unit begin anew, those of many stay, if nothing is said.
+   */
+  figures?: 'stay' | 'begin'
   /** commands that make no sense beside the present values, or that a single unit cannot be given now */
   barred?(values: Values, scene: Scene, unit?: U): readonly string[]
   /** commands that are not offered at all; `allowed` tells which values the others leave to one */
@@ -277,7 +280,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       ) {
         const { min, max } = rangeOf(other)
         const near = Math.min(max, Math.max(min, Number(values[other])))
-        values[other] = String(single && !spec.keepsFigures ? min : near)
+        values[other] = String((spec.figures ?? (single ? 'begin' : 'stay')) === 'begin' ? min : near)
       }
   }
 

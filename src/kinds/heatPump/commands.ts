@@ -119,6 +119,7 @@ const specOf = (type: MasterType, controlType: string, boxes: readonly Box[]): C
   sectionOf: (name) => (/lock/i.test(name) ? 'lock' : 'normal'),
   boxes: { normal: boxes, lock: [], eco: [] },
   power: 'onOff',
+  figures: 'begin', // each mode at its lowest temperature
   option(name, value, label) {
     const glyph = {
       onOff: `batch-onOff${value}`,

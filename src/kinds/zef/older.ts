@@ -22,7 +22,7 @@ const UNKNOWN_HERE = ['swingLeftRight', 'roomTemp']
 /** What the page with the dial tells a unit: the saving of energy stands beside the modes, and faults hold it back. */
 export const dialCommands: CommandSpec<IndoorUnitDetail> = {
   ...commands,
-  keepsFigures: true,
+  figures: 'stay',
   async load(where) {
     const items = (await commands.load(where)).filter(({ name }) => !UNKNOWN_HERE.includes(name))
     const fresh = where.units[0]?.indoorType === '13'
