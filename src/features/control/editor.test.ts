@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { nextTick, ref } from 'vue'
 import type { ActionItem } from '@/api/calls/control'
 import { useCommandEditor, type CommandSpec, type EditorOptions } from './editor'
 import { holds } from './showRule'
@@ -122,6 +123,20 @@ test('a lock that the user may not change still holds, and is never sent', async
   const one = useCommandEditor(own, { scene: 'single', units: [{ nid: '1', controllable: true }] })
   await one.load()
   expect([one.forced('runMode'), one.sections.value.lock, one.output('lock')]).toEqual(['2', [], []])
+})
+
+test('a stored command waits for the units that know it, and goes with them', async () => {
+  const units = ref<Unit[]>([])
+  const many = await editor({ scene: 'quick', units })
+  many.fill([{ name: 'fan7SpeedSetting', value: '2' }])
+  units.value = []
+  await nextTick()
+  units.value = [{ vrfIndoorTypeName: 'Duct' }]
+  await nextTick()
+  expect(names(many.output('normal'))).toBe('fan7SpeedSetting=2')
+  units.value = [{ vrfIndoorTypeName: 'Wall' }]
+  await nextTick()
+  expect([many.output('normal'), many.values.fan7SpeedSetting]).toEqual([[], '1'])
 })
 
 test('what many units begin with is something that they take', async () => {

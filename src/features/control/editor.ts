@@ -173,9 +173,10 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       ),
     )
   })
-  // other units may have other commands: what no longer applies is forgotten
-  watch(items, (now) => {
-    for (const name of Object.keys(loaded.value)) if (!(name in now)) values[name] = String(loaded.value[name]!.value)
+  // other units may have other commands: what no longer applies is forgotten. A stored command may be there before them
+  watch(items, (now, before) => {
+    for (const [name, { value }] of Object.entries(loaded.value))
+      if (name in before && !(name in now)) values[name] = String(value)
   })
 
   const isOff = computed(() => values[spec.power] === '0' && spec.power in items.value)
@@ -318,6 +319,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   }
 
   return {
+    power: spec.power,
     ready,
     failed,
     single,
