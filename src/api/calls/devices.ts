@@ -55,8 +55,8 @@ export interface IndoorUnitDetail extends IndoorUnit {
   runMode?: Reading & { name?: string }
   /** the groups above it, in any order */
   groupList?: { name: string; level: number }[]
-  /** "0": the user may choose its picture */
-  deviceModel?: Reading
+  /** its series; with the value "0" the user may choose its picture */
+  deviceModel?: Reading & { name?: string }
   /** a DX unit that shares the outdoor units of a system */
   isRelatedDxSystem?: boolean
   errorCodeId?: string

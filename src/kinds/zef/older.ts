@@ -17,6 +17,9 @@ export const olderUnits: AirUnits = {
   pageOf: (unit) => (unit.isSlaveSystemDxIndoor ? units.pageOf(unit) : 'pages/remote-control/control/index'),
 }
 
+/** An older series of units: whole degrees alone, and locks that only the cloud can judge. */
+export const takesWholeDegrees = ({ deviceModel }: IndoorUnitDetail) => deviceModel?.name === 'series4'
+
 const UNKNOWN_HERE = ['swingLeftRight', 'roomTemp']
 
 /** What the page with the dial tells a unit: the saving of energy stands beside the modes, and faults hold it back. */
