@@ -55,6 +55,10 @@ export const chillers: Panel = {
   up: ['running_status', 'control_mode', 'running_mode', 'target_temp'],
   down: ['unit_load', 'curr_temp', 'return_temp', 'cond_lwt', 'unit_power', 'unit_cop'],
   efficiency: 'unit_cop',
+  parts: [
+    ['Condenser', '冷凝器'],
+    ['Evaporator', '蒸发器'],
+  ],
   read(machine, state) {
     const { time, settings, running, load, outside, recent, worn } = state
     const { type, installed, nid } = machine

@@ -31,13 +31,17 @@ export const compressors: Panel = {
       ['oil_temp', '油温', '℃', 'compressor', { en: 'Oil temp.' }],
       ['separator_pressure_diff', '油分压差', 'kPa', 'compressor', { digits: 0 }],
       ['motor_current', '主机电流', 'A', 'compressor', { digits: 0 }],
-      ['specific_power', '比功率', 'kW/(m³/min)', 'compressor', { digits: 2 }],
+      ['specific_power', '比功率', 'kW/(m³/min)', 'compressor', { en: 'Specific power', digits: 2 }],
     ]),
     ...lamps(airCompressor),
   ],
   up: ['running_status', 'load_status', 'discharge_pressure', 'discharge_temp'],
   down: ['unit_load', 'unit_power', 'air_flow', 'oil_temp', 'motor_current', 'running_hours'],
   efficiency: 'specific_power',
+  parts: [
+    ['Cooler', '冷却器'],
+    ['Dryer', '干燥机'],
+  ],
   read(machine, state) {
     const { time, running, fault, load, outside, worn } = state
     const { type, installed, nid } = machine

@@ -24,6 +24,8 @@ export interface Panel {
   down: readonly string[]
   /** tells how much it gives for its power */
   efficiency: string
+  /** what gives off its heat, and what cools or dries */
+  parts: readonly [Words, Words]
   read(machine: Machine, state: State): Values
 }
 

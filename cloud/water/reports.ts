@@ -82,6 +82,8 @@ addReports('health', (id, language) => {
   const days = daysOf(machine, first, last)
   const scores = days.map(health)
   const faults = machine.wear.between(dayStart(first, zone), dayStart(last + 1, zone) - 1)
+  const { gauges, efficiency, parts } = panelOf(machine)
+  const { en, cn: efficiencyCn, unit = '' } = gauges.find(({ key }) => key === efficiency)!
   const lines: (readonly [title: Words, value: string])[] = [
     [['Project', '项目'], site.name],
     [['Serial number', '序列号'], serialOf(machine)],
@@ -89,12 +91,12 @@ addReports('health', (id, language) => {
     [['Generated', '生成时间'], localText(at, zone)],
     [['', ''], ''],
     [['Unit health', '机组健康度'], mean(scores.map((one) => one?.total))],
-    [['Condenser', '冷凝器'], mean(scores.map((one) => one?.condenser))],
-    [['Evaporator', '蒸发器'], mean(scores.map((one) => one?.evaporator))],
+    [parts[0], mean(scores.map((one) => one?.condenser))],
+    [parts[1], mean(scores.map((one) => one?.evaporator))],
     [['Compressor', '压缩机'], mean(scores.map((one) => one?.compressor))],
     [['Energy', '能耗'], `${sum(days, energy)} kWh`],
     [['Of it wasted', '其中浪费'], `${sum(days, waste)} kWh`],
-    [['Efficiency', '能效'], mean(days.map((day) => average(day, panelOf(machine).efficiency)))],
+    [[en, efficiencyCn], `${mean(days.map((day) => average(day, efficiency)))} ${unit}`],
     [['', ''], ''],
     [['Faults', '故障次数'], String(faults.length)],
   ]
