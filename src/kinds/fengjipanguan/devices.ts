@@ -7,13 +7,22 @@ import { session } from '@/store/session'
 /** Fan-coils are asked for by the project's code too. */
 const coded = <A extends object>(ask: A) => ({ ...ask, projectCode: session.project.value?.code })
 
+/** The cloud writes the state of a fan-coil as a text or as a number. */
+const read = <U extends FanCoil | FanCoilDetail>(unit: U): U => ({ ...unit, status: `${unit.status}` })
+
 /** Fan-coil units. */
 export const units: AirUnits<FanCoil, FanCoilDetail> = {
   deviceType: 'AC_FCU',
   picture: '/static/device/fan-coil.png',
-  list: (ask) => api.getDeviceListFCU(coded(ask)),
+  async list(ask) {
+    const answer = await api.getDeviceListFCU(coded(ask))
+    return { ...answer, data: answer.data?.map(read) }
+  },
   counts: (ask) => api.postRealtimeContractStatisticFCU(coded({ ...ask, deviceType: ['AC_FCU'] })),
-  unit: (ask) => api.getDeviceByNidFCU(coded({ ...ask, projectId: session.project.value?.id })),
+  async unit(ask) {
+    const answer = await api.getDeviceByNidFCU(coded({ ...ask, projectId: session.project.value?.id }))
+    return { ...answer, data: answer.data && read(answer.data) }
+  },
   rename: api.deviceNameUpdateFCU,
   commonNames: api.getCommonNamesFCU,
   control: {
