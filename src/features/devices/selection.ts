@@ -7,11 +7,14 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 export function useSelection<R extends { nid: string }>({
   selectable,
   matches,
+  list,
 }: {
   /** the first of those chosen may say which others go with it */
   selectable(unit: R, first?: R): boolean
   /** every unit under the present filter, loaded or not */
   matches(): Promise<readonly R[]>
+  /** where they are ticked one by one: all of them may be in the end */
+  list?: { readonly rows: readonly R[]; readonly state: string; readonly stale: boolean }
 }) {
   const chosen = shallowRef<ReadonlyMap<string, R>>(new Map())
   const filling = ref(false)
@@ -30,7 +33,12 @@ export function useSelection<R extends { nid: string }>({
     count: computed(() => chosen.value.size),
     first,
     filling,
-    all: computed(() => chosen.value.size > 0 && chosen.value.size === possible.value),
+    all: computed(() => {
+      const { size } = chosen.value
+      if (!size || size === possible.value) return size > 0
+      if (!list || list.stale || list.state !== 'noMore' || size > list.rows.length) return false
+      return list.rows.every((unit) => chosen.value.has(unit.nid) || !selectable(unit, first.value))
+    }),
     has: (nid: string) => chosen.value.has(nid),
 
     toggle(unit: R) {
