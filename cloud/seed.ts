@@ -88,6 +88,7 @@ export function seed() {
     ['t5', 'Solvang Hospitality'],
   ] as const)
     tenants.set(id, { id, name })
+  tenants.get('t2')!.verification = 0 // still has to prove who it is
 
   let next = 1001
   const site = (
