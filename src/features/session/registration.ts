@@ -12,7 +12,7 @@ interface NewPassword {
   password: string
 }
 
-/** Makes the account, or gives it another password. A code is used up either way. */
+/** Makes the account, or gives it another password. An answer uses the code up, whatever it says. */
 export async function savePassword({ account, code, countryCode = '', reset, password }: NewPassword): Promise<void> {
   const common = { agree: true, verificationCode: code }
   try {
