@@ -15,6 +15,7 @@ import {
   sendCode,
   startSession,
   tenants,
+  tenantsOf,
   userOf,
   wrongPasswords as wrong,
   type Person,
@@ -160,11 +161,12 @@ serve({
   },
   userCard(_ask, { person }) {
     const admin = membershipOf(person)?.admin ?? false
-    const userTenants = person.memberships.flatMap(({ tenantId }) => {
-      const tenant = tenants.get(tenantId)
-      return tenant ? [{ tenantId, tenantName: tenant.name, authenticationStatus: tenant.verification ?? 1 }] : []
-    })
-    return { userTenants, currentTenantId: person.currentTenantId, isAppAdmin: admin, isTenantAdmin: admin }
+    return {
+      userTenants: tenantsOf(person),
+      currentTenantId: person.currentTenantId,
+      isAppAdmin: admin,
+      isTenantAdmin: admin,
+    }
   },
   changeTenant({ tenantId }, { person, language }) {
     if (!person.memberships.some((one) => one.tenantId === String(tenantId)))
@@ -188,7 +190,7 @@ serve({
   getProperty: () => ({
     'biz.tenant.authentication.remind': '0',
     'biz.tenant.authentication.remind.closed': '1',
-    'biz.tenant.authentication.deadline': '',
+    'biz.tenant.authentication.deadline': '2027-12-31',
   }),
   getProtocolList: (_ask, { person }) =>
     agreements.versions.map(({ id, title }) => ({ id, title, readStatus: person.agreed.has(id) ? 1 : 0 })),

@@ -1,6 +1,6 @@
 import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import type { Permission, User } from '../src/api/calls/account'
-import type { Verification } from '../src/api/calls/user'
+import type { Permission } from '../src/api/calls/account'
+import type { Account, CheckedTenant, Verification } from '../src/api/calls/user'
 import type { KindId } from '../src/config/kinds'
 import { now } from './core/clock'
 
@@ -114,7 +114,14 @@ export function forgetAll() {
 export const membershipOf = (person: Person) =>
   person.memberships.find(({ tenantId }) => tenantId === person.currentTenantId)
 
-export const userOf = (person: Person): User => ({
+/** The companies that somebody works for. */
+export const tenantsOf = ({ memberships }: Person): CheckedTenant[] =>
+  memberships.flatMap(({ tenantId }) => {
+    const tenant = tenants.get(tenantId)
+    return tenant ? [{ tenantId, tenantName: tenant.name, authenticationStatus: tenant.verification ?? 1 }] : []
+  })
+
+export const userOf = (person: Person): Account => ({
   userId: person.id,
   userName: person.email || person.phone,
   realName: person.name,
@@ -122,6 +129,7 @@ export const userOf = (person: Person): User => ({
   personalEmail: person.email,
   currentTenantId: person.currentTenantId,
   currentTenantName: tenants.get(person.currentTenantId)?.name,
+  tenantList: tenantsOf(person),
 })
 
 export const permissionTree = (codes: readonly string[]): Permission[] =>
