@@ -76,6 +76,8 @@ export let tourists: Tourist[] = []
 
 const sealed = seal(PASSWORD) // once: sealing is slow on purpose
 
+const HOTEL = '1010300000'
+
 export function seed() {
   forgetAll()
   sites.clear()
@@ -126,6 +128,7 @@ export function seed() {
   const big = site('t1', 'zef', '129', 'Messe Nord, halls 1 to 12', 10_000)
   site('t1', 'zef', '129', 'Empty shell, Pier 4', 0, { accounts: 0 })
   site('t1', 'zir', 'zir', 'Spa and Conference Hotel Seeblick', 180, {
+    projectScene: HOTEL,
     collectionTypeList: ['129', '203'],
     holds: { indoor: 180, commercialHeatPump: 12 },
   })
@@ -142,6 +145,7 @@ export function seed() {
     site('t2', 'zef', '129', `Branch ${String(i).padStart(3, '0')} ${['Alster', 'Elbe', 'Weser', 'Oder'][i % 4]}`, 12)
   const pump = site('t2', 'heatPump', '135', 'Old Mill heat pumps', 14)
   const hotel = site('t3', 'zir', 'zir', '海湾酒店综合项目', 120, {
+    projectScene: HOTEL,
     areaName: '杭州',
     completeAreaName: '中国, 杭州',
     gmtZoneId: 'GMT+08:00',
@@ -157,7 +161,7 @@ export function seed() {
     zone: 8,
   })
   const liftOnly = site('t4', 'lift', '100', 'Old Quay lifts', 26)
-  const european = site('t5', 'zef', '129', 'Solvang Fjord Hotel', 64, { centre: 'eu' })
+  const european = site('t5', 'zef', '129', 'Solvang Fjord Hotel', 64, { centre: 'eu', projectScene: HOTEL })
 
   let number = 0
   const add = (
