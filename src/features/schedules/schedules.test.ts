@@ -7,6 +7,7 @@ import { picked, wayIn } from './except'
 import type { ScheduleKind } from './kind'
 import { rowsOf, useSchedules } from './list'
 import { monthsBetween, monthWeeks } from './month'
+import { comingPeriod } from './terms'
 
 const record = (...commands: [id: string, runTime: string, type: string, nids: string[]][]) =>
   ({
@@ -79,6 +80,15 @@ it('picks days and spans that are left out', () => {
   expect(
     ['2024-05-14', '2024-05-15', '2024-05-17', '2024-05-20'].map((day) => wayIn(entries.slice(1, 2), day)),
   ).toEqual([[], ['from', 'picked'], ['between'], ['to', 'picked']])
+})
+
+it.each([
+  ['2024-06-01', '2024-08-31', '2026-07-01', '2026-06-01 2026-08-31'],
+  ['2024-06-01', '2024-08-31', '2026-12-23', '2027-06-01 2027-08-31'],
+  ['2024-11-01', '2025-03-31', '2026-12-23', '2026-11-01 2027-03-31'],
+])('every year from %s to %s is, on %s, %s', (startDate, endDate, today, coming) => {
+  expect(Object.values(comingPeriod({ alwaysEnable: true, startDate, endDate }, today)).join(' ')).toBe(coming)
+  expect(comingPeriod({ startDate, endDate }, today)).toEqual({ start: startDate, end: endDate })
 })
 
 it('draws months in weeks from Sunday', () => {

@@ -43,6 +43,14 @@ interface When {
 export const isOver = ({ alwaysEnable, endDate }: Omit<When, 'startDate'>) =>
   !alwaysEnable && !!endDate && endDate.slice(0, 10) < dateText('day')
 
+/** The period that runs or comes next; of a yearly one that is the one of this year or of the next. */
+export function comingPeriod({ alwaysEnable, startDate, endDate }: When, today = dateText('day')) {
+  if (!alwaysEnable) return { start: startDate, end: endDate }
+  const year = Number(today.slice(0, 4)) + (endDate.slice(5) < today.slice(5) ? 1 : 0)
+  const over = startDate.slice(5) > endDate.slice(5) // goes on into the next year
+  return { start: `${over ? year - 1 : year}${startDate.slice(4)}`, end: `${year}${endDate.slice(4)}` }
+}
+
 /** "2026.11.01-2027.03.31" or "Every year 11.01-12.31" */
 export function whenText({ alwaysEnable, startDate, endDate }: When, dot = '.', to = '-'): string {
   const [start, end] = [startDate, endDate].map((day) =>
