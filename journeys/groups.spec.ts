@@ -1,0 +1,42 @@
+import { expect, test } from './app'
+
+test('two units get a name and a new group, and are found by it', async ({ app }) => {
+  const done = app.dialog.getByRole('button', { name: 'Done' })
+  await app.enter('marta')
+  await app.go('pages/device/group/index')
+  await app.button('Creating a Group').tap()
+  await done.tap()
+  await expect(app.toast).toHaveText('Please enter a name')
+  await app.dialog.getByRole('textbox').fill('Laboratory')
+  await done.tap()
+  await expect(app.front).toContainText('Laboratory (0)')
+
+  await app.go('pages/device/checkDevice/index')
+  const cards = app.front.locator('article')
+  const choose = async () => {
+    await cards.nth(0).tap()
+    await cards.nth(1).tap()
+  }
+  await choose()
+  await app.button('Batch edit name').tap()
+  await app.dialog.getByRole('textbox').fill('Bench')
+  await done.tap()
+  await expect(cards.nth(1)).toContainText('Bench-2')
+  await choose()
+  await app.button('Batch edit groups').tap()
+  const group = app.front.getByRole('button', { name: /^Laboratory/ })
+  await expect(group).toBeVisible()
+  await app.button('Move here').tap()
+  await expect(app.toast).toHaveText('Please select a group')
+  await group.tap()
+  await app.button('Move here').tap()
+  await expect(app.page.locator('.frame:not([inert])[data-page="pages/device/checkDevice/index"]')).toBeVisible()
+
+  await app.go('pages/zef-device/index')
+  await app.button('Filter').tap()
+  await app.button('Group').tap()
+  await app.front.getByRole('checkbox', { name: 'Laboratory' }).tap()
+  await app.button('OK (2 Devices)').tap()
+  await expect(cards).toHaveCount(2)
+  await expect(cards.nth(0)).toContainText('Bench-1')
+})
