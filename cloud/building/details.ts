@@ -5,7 +5,7 @@ import { dictionaries } from '../dictionaries'
 import { sites } from '../projects'
 import { abilities } from './commands'
 import { mayChange, nameIn, unitFor } from './find'
-import { record, TYPES } from './indoor'
+import { outdoorNumber, record, TYPES } from './indoor'
 import { buildingOf, rename, statusOf, type Group, type Unit } from './units'
 
 const indexOf = (unit: Unit) => Number(unit.nid.split('-')[1]) || 0
@@ -69,7 +69,7 @@ serve({
         .map(({ name }) => name)
         .join(' '),
       outdoorName: system?.name,
-      outdoorSn: system && `ODU${system.nid.replace(/\D/g, '').padStart(10, '0')}`,
+      outdoorSn: system && outdoorNumber(system.nid),
       gatewaySn: `GW${site.id.padStart(8, '0')}`,
       sn: barcode(unit, 'IDU'),
       sysSn: unit.number,

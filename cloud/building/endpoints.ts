@@ -43,7 +43,7 @@ serve({
       .map((unit) => unit.name),
   getTreeWithDevice: ({ projectId, showUngroup }, call) =>
     tree(partOf(buildingFor(call, projectId)), !!showUngroup, say(call, 'Ungrouped', '未分组')),
-  listVrfSelect: ({ projectId }, call) => buildingFor(call, projectId).systems,
+  listVrfSelect: ({ projectId }, call) => buildingFor(call, projectId).systems.map(({ nid, name }) => ({ nid, name })),
 
   getListDeviceAction({ nid }, call) {
     const unit = unitFor(call, nid)

@@ -4,7 +4,7 @@ import type { Building, Unit } from './units'
 import type { FaultKind } from './wear'
 
 /** The sorts of machine, as calls name them. */
-export type FamilyId = 'indoor' | 'AC_FCU' | 'commercialHeatPump' | 'elevator' | 'chiller' | 'airCompressor'
+export type FamilyId = 'indoor' | 'outdoor' | 'AC_FCU' | 'commercialHeatPump' | 'elevator' | 'chiller' | 'airCompressor'
 
 export type Words = readonly [en: string, cn: string]
 

@@ -2,7 +2,7 @@ import { now } from '../core/clock'
 import { refuse, say, type Call } from '../core/serve'
 import type { Person } from '../people'
 import { buildingFor } from '../projects'
-import { faultOf, type Building, type Unit } from './units'
+import { faultOf, machineOf, machinesOf, type Building, type Unit } from './units'
 import { nidOfFault, type Fault } from './wear'
 
 /** Which faults and messages somebody has opened, by their ids. */
@@ -26,10 +26,10 @@ export function lasted(call: Call, { since, until }: Fault): string {
 }
 
 /** What is out of order now, the newest first. */
-export function current({ units }: Pick<Building, 'units'>, sort?: string, warnings = false): Failed[] {
+export function current(building: Pick<Building, 'units' | 'systems'>, sort?: string, warnings = false): Failed[] {
   const list: Failed[] = []
-  for (const unit of units.values()) {
-    if (sort && sort !== unit.family.id) continue // outdoor units of this cloud never fail
+  for (const unit of machinesOf(building)) {
+    if (sort && sort !== unit.family.id) continue
     const fault = faultOf(unit)
     if (fault && !unit.offline && (warnings || !isWarning(fault))) list.push([unit, fault])
   }
@@ -38,7 +38,7 @@ export function current({ units }: Pick<Building, 'units'>, sort?: string, warni
 
 /** A fault by its id, also when it is over. */
 export function faultFor(call: Call, id: unknown, projectId: unknown): Failed {
-  const unit = buildingFor(call, projectId).units.get(nidOfFault(id))
+  const unit = machineOf(buildingFor(call, projectId), nidOfFault(id))
   const fault = unit?.wear.find(String(id))
   return unit && fault ? [unit, fault] : refuse(say(call, 'There is no such fault', '故障不存在'), 404)
 }

@@ -167,6 +167,29 @@ const abilities: Family['abilities'] = {
 /** the mode lock that goes with a mode */
 const LOCK_OF: Record<string, string | undefined> = { 1: '3', 2: '1', 3: '2' }
 
+/** What stands outside and serves a floor. It runs on while one part of it fails. */
+function outdoorOf(site: Building['site'], floor: number, groupId: number): Unit {
+  const nid = `n${site.id}-o${floor + 1}`
+  const systemId = `vrf-${site.id}-${floor + 1}`
+  return {
+    family: outdoor,
+    nid,
+    siteId: site.id,
+    name: `Outdoor unit ${floor + 1}`,
+    number: outdoorNumber(systemId),
+    type: { code: 'outdoor', name: 'Outdoor unit', cn: '室外机', picture: 'outdoor' },
+    groupId,
+    systemId,
+    settings: {},
+    since: now(),
+    from: 20,
+    offline: false,
+    wear: new Wear(nid, outdoor.faults, floor % 13 === 5 ? 'now' : floor % 4 === 1 ? 'at times' : 'never'),
+    vip: false,
+  }
+}
+export const outdoorNumber = (system: string) => `ODU${system.replace(/\D/g, '').padStart(10, '0')}`
+
 function fill({ site, units, groups, systems }: Building, many: number) {
   const began = now() - 6 * 3_600_000
   const perFloor = many > 1000 ? 100 : 20
@@ -185,7 +208,12 @@ function fill({ site, units, groups, systems }: Building, many: number) {
       })
     if (!groups.has(floorId))
       groups.set(floorId, { family: 'indoor', id: floorId, parentId: towerId, level: 2, name: `Floor ${floor + 1}` })
-    if (i % perFloor === 0) systems.push({ nid: `vrf-${site.id}-${floor + 1}`, name: `System ${floor + 1}` })
+    if (i % perFloor === 0)
+      systems.push({
+        nid: `vrf-${site.id}-${floor + 1}`,
+        name: `System ${floor + 1}`,
+        outdoor: outdoorOf(site, floor, floorId),
+      })
     const dice = (what: string) => chance(site.id, i, what)
     const type = TYPES[Math.floor(dice('type') ** 2 * TYPES.length)]!
     const on = dice('on') < 0.78
@@ -264,6 +292,18 @@ export const indoor: Family = {
   fill,
 }
 addFamily(indoor)
+
+/** Nobody commands or lists outdoor units: they follow the rooms. */
+const outdoor: Family = {
+  ...indoor,
+  id: 'outdoor',
+  abilities: {},
+  scenes: [],
+  faults: [
+    { code: 'H5', level: '2', name: 'One of the compressors is held by its protection', cn: '一台压缩机保护停机' },
+    { code: 'F3', level: '2', name: 'Sensor of the heat exchanger', cn: '换热器温度传感器故障' },
+  ],
+}
 
 const LOCKS = [
   'lockOn',

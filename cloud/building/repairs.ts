@@ -1,6 +1,6 @@
 import { chance, now } from '../core/clock'
 import { whenDue } from './commands'
-import { buildingOf, type Building } from './units'
+import { buildingOf, machineOf, machinesOf, type Building } from './units'
 import { nidOfFault } from './wear'
 
 const HOUR = 3_600_000
@@ -80,8 +80,9 @@ function bookOf({ site }: Building): Book {
   if (known) return known
   const book: Book = { orders: [], about: new Map(), open: new Set() }
   books.set(site, book)
-  const { units, since } = buildingOf(site)
-  const reported = [...units.values()]
+  const building = buildingOf(site)
+  const { since } = building
+  const reported = machinesOf(building)
     .flatMap(({ wear }) => wear.between(since - 21 * DAY, since - 2 * DAY))
     .filter(({ id, level }) => level !== '4' && chance(id, 'reported') < 0.3)
     .sort((a, b) => a.since - b.since)
@@ -119,6 +120,6 @@ whenDue((building) => {
     if (stage !== 'done' && stage !== 'cancelled') continue
     open.delete(order)
     if (stage === 'done')
-      for (const id of order.faultIds) building.units.get(nidOfFault(id))?.wear.mend(id, doneAt(order))
+      for (const id of order.faultIds) machineOf(building, nidOfFault(id))?.wear.mend(id, doneAt(order))
   }
 })

@@ -48,7 +48,8 @@ export interface Building {
   since: number
   units: Map<string, Unit>
   groups: Map<number, Group>
-  systems: { nid: string; name: string }[]
+  /** units that work together; the outdoor unit that they share is told of only when it fails */
+  systems: { nid: string; name: string; outdoor?: Unit }[]
   /** the newest id that a group was given */
   lastGroup?: number
 }
@@ -84,6 +85,14 @@ export function buildingOf({ only: _, ...site }: Site): Building {
   for (const [id, many] of Object.entries(site.holds)) families.get(id as FamilyId)!.fill(made, many)
   return made
 }
+
+/** Everything that can fail. */
+export const machinesOf = ({ units, systems }: Pick<Building, 'units' | 'systems'>): Unit[] => [
+  ...units.values(),
+  ...systems.flatMap(({ outdoor }) => outdoor ?? []),
+]
+export const machineOf = ({ units, systems }: Building, nid: string): Unit | undefined =>
+  units.get(nid) ?? systems.find(({ outdoor }) => outdoor?.nid === nid)?.outdoor
 
 const HALF_HOUR = 1_800_000
 /** A room or its water drifts towards what the unit is set to, or towards the weather. */

@@ -23,10 +23,10 @@ const order = { name: 'T', phone: '0571-8888', address: 'Pier 1' }
 
 test('in a project of two kinds each chip counts, lists and reports its own faults', async () => {
   const { data: counts } = await ask('countByCate', hotel)
-  expect(counts.total).toBe(counts.indoorCount + counts.commercialHeatPumpCount)
+  expect(counts.total).toBe(counts.indoorCount + counts.outdoorCount + counts.commercialHeatPumpCount)
   for (const [chip, many] of [
     [{ devType: 'indoor', deviceType: 'vrf' }, counts.indoorCount],
-    [{ devType: 'outdoor', deviceType: 'vrf' }, 0],
+    [{ devType: 'outdoor', deviceType: 'vrf' }, counts.outdoorCount],
     [{ deviceType: 'commercialHeatPump' }, counts.commercialHeatPumpCount],
     [{ devType: '' }, counts.total],
   ] as const) {

@@ -50,7 +50,7 @@ serve({
     if (deviceNid !== undefined) {
       const unit = unitFor(call, deviceNid)
       const units = new Map(unit.nid === deviceNid ? [[unit.nid, unit]] : []) // pumps behind a master tell no faults
-      const faults = [...current({ units }, SORT), ...past(units.values())]
+      const faults = [...current({ units, systems: [] }, SORT), ...past(units.values())]
       return paged(faults, ask, rowOf(call, buildingFor(call, unit.siteId)))
     }
     const { projectId, status, faultLevel, startTime, endTime } = ask

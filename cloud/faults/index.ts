@@ -3,8 +3,9 @@ import { detail } from '../building/details'
 import type { FamilyId } from '../building/family'
 import { current, faultFor, isActive, isWarning, readBy, type Failed } from '../building/faults'
 import { unitFor } from '../building/find'
+import { outdoorNumber } from '../building/indoor'
 import { orderFor, ordersOf, sendOrder, sourceOf, stageOf } from '../building/repairs'
-import { faultOf, type Building, type Unit } from '../building/units'
+import { faultOf, machineOf, type Building, type Unit } from '../building/units'
 import { canRunOn, nidOfFault, standbyHours } from '../building/wear'
 import { localText, now } from '../core/clock'
 import { listIn, paged, refuse, say, serve, serveAlike, type Call } from '../core/serve'
@@ -51,7 +52,7 @@ function counted(units: readonly Unit[]) {
   return {
     total: units.length,
     indoorCount: many('indoor'),
-    outdoorCount: 0,
+    outdoorCount: many('outdoor'),
     commercialHeatPumpCount: many('commercialHeatPump'),
   }
 }
@@ -62,7 +63,7 @@ const reported = (building: Building, sort?: string): [Unit, string][] =>
     .toReversed()
     .flatMap(({ faultIds, at, cancelled }) => (cancelled || at > now() ? [] : faultIds))
     .flatMap((id): [Unit, string][] => {
-      const unit = building.units.get(nidOfFault(id))
+      const unit = machineOf(building, nidOfFault(id))
       return unit && (!sort || unit.family.id === sort) ? [[unit, id]] : []
     })
 
@@ -73,6 +74,7 @@ const unread = (call: Call, building: Building, warnings?: boolean) =>
 /** What the dictionary calls a sort of machine, and the systems that it belongs to. */
 const WORDS: Readonly<Record<FamilyId, readonly [system: string, machine: string]>> = {
   indoor: ['129', 'indoor'],
+  outdoor: ['129', 'outdoor'],
   AC_FCU: ['fengjipanguan', 'fengjipanguan'],
   commercialHeatPump: ['203', '203'],
   elevator: ['100', 'elevator'],
@@ -129,8 +131,8 @@ serve({
       deviceType: machine,
       sn8Type: say(call, unit.type.name, unit.type.cn ?? unit.type.name),
       sn: indoor ? detail(unit, call.language).sn : unit.number,
-      outdoorDevSn: indoor ? `ODU${unit.systemId.replace(/\D/g, '').padStart(10, '0')}` : undefined,
-      isMasterOutdoor: false,
+      outdoorDevSn: indoor ? outdoorNumber(unit.systemId) : undefined,
+      isMasterOutdoor: unit.family.id === 'outdoor',
       prjStartTime: found.startTime,
       orderSource: order && sourceOf(order),
       serviceStatus: progress && say(call, ...progress),
