@@ -27,6 +27,10 @@ export function outcomeOf({ status, reason }: ActionRecord): Outcome | undefined
   return undefined // still on its way
 }
 
+/** Why a unit did not do it, in the user's language as far as the cloud's reason is one of its own words. */
+export const reasonText = (reason: string | undefined) =>
+  reason === OFFLINE ? t('page.device.instructOffline') : reason || '-'
+
 /** What is on its way now, by unit or task: a second command waits for the end of the first. */
 const underWay = reactive(new Set<string>())
 export const isUnderWay = (key: string) => underWay.has(key)
