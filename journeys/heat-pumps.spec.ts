@@ -56,3 +56,22 @@ test('the first heat pump chosen decides which others go with it, and exactly th
   expect(names).toHaveLength(Number(many))
   expect(names.filter((name: string) => !/^Hot water/.test(name))).toEqual([])
 })
+
+test('a heat pump is moved to another partition, and a refusal can be tried again', async ({ app }) => {
+  await enter(app)
+  await app.go('pages/heatPumpDevice/features/index?nid=n1007-h3')
+  await app.front.getByRole('tab', { name: 'Profile' }).tap()
+  await app.front.getByRole('button', { name: 'Partition Roof' }).tap()
+  await app.front.getByRole('button', { name: 'Boiler-house' }).tap()
+  await app.front.getByRole('radio', { name: 'Circuit-2' }).tap()
+  await app.button('OK').tap()
+  await expect(app.dialog).toContainText('Roof')
+  const refusal = { success: false, errorMsg: 'Somebody else moves it' }
+  await app.page.route('**/migratePartition', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await expect(app.page.getByText('Somebody else moves it')).toBeVisible()
+  await app.dialog.getByRole('button', { name: 'Retry' }).tap()
+  await expect(app.page.getByText('Successful migration')).toBeVisible()
+  await app.dialog.getByRole('button', { name: 'I got it!' }).tap()
+  await expect(app.front).toContainText('information from the original locationCircuit-2')
+})
