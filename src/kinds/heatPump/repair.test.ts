@@ -8,6 +8,7 @@ test.each([
   ['+4940123456', false, true],
   ['-', false, false],
   ['040 123', false, false],
+  ['123', false, false],
 ])('"%s" can be called: at home %s, overseas %s', (text, home, overseas) => {
   expect(!phoneFault(text, true)).toBe(home)
   expect(!phoneFault(text, false)).toBe(overseas)
