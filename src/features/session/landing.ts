@@ -8,6 +8,7 @@ import { getPermissionList } from '@/utils/permissions'
 import { stored } from '@/shell/storage'
 import { homeOf, session } from '@/store/session'
 import type { Project } from '@/store/keys'
+import { registerPhone } from './push'
 import { moveToTenant } from './tenant'
 
 const reminder = stored<unknown>('authentication_remind')
@@ -95,6 +96,7 @@ export async function land(wanted?: string): Promise<Route> {
     loadRights(),
     api.getProperty().then(({ data }) => reminder.set(data)),
   ])
+  void registerPhone().catch(() => undefined) // it is tried again with the next start
   const last = await lastProject()
   const hasProject = last.type !== undefined && last.type !== '' && !!(await settleProject(last))
   // without a project of its type there is nothing to see there

@@ -10,6 +10,7 @@ import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { onShortcut } from '@/shell/phone/launch'
 import { online } from '@/shell/phone/network'
+import { onPushTap } from '@/shell/phone/push'
 import { beforeNavigation, parseAddress, shell } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session, showTabs, signedOut } from '@/store/session'
@@ -101,6 +102,11 @@ export function startApp() {
     { immediate: true },
   )
   signedOut.on(socket.close)
+  if (isDomestic)
+    void onPushTap(
+      (payload) => restart({ payload: JSON.stringify(payload) }),
+      () => !!session.token(),
+    )
   onShortcut(() => void runWaitingShortcut().catch(() => undefined))
   watch(
     () => shell.inFront,

@@ -1,5 +1,8 @@
 import { api } from '@/api/client'
+import { build, isDomestic } from '@/config/build'
 import { kinds, type KindId } from '@/config/kinds'
+import { loading } from '@/shell/notices'
+import { pushClientId } from '@/shell/phone/push'
 import { tabs } from '@/shell/stack'
 import { session } from '@/store/session'
 import { moveToTenant } from './tenant'
@@ -51,4 +54,27 @@ export async function followPush({ type, tenantId, projectId }: PushPayload): Pr
     // the user has been told, and stays where they are
   }
   return page
+}
+
+/** The cloud sends messages to the phones of the domestic production build only. */
+const clientId = async () => (isDomestic && build.PACK_ENV === 'prod' ? await pushClientId() : undefined)
+
+/** Tells the cloud that this phone is the user's. */
+export async function registerPhone() {
+  const id = await clientId()
+  if (id) await api.saveOrUpdateClientId({ clientId: id })
+}
+
+/** Signs out, so that this phone gets no more messages for the user either. */
+export async function leave() {
+  const done = loading()
+  try {
+    const id = await clientId()
+    if (id) await api.deleteClientId({ clientId: id })
+  } catch (error) {
+    console.warn(error) // nobody is kept signed in by it
+  } finally {
+    done()
+  }
+  session.signOut()
 }
