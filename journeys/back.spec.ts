@@ -3,7 +3,7 @@ import { expect, test } from './app'
 test('back from a tab comes home first, and a command on its way lets its page go', async ({ app }) => {
   await app.enter('marta')
   const { page, front } = app
-  await front.getByRole('button', { name: /^Fault/ }).tap()
+  await front.getByRole('button', { name: /^Fault \d/ }).tap()
   await expect(front.locator('article').nth(1)).toBeVisible()
   await front.locator('article').first().tap()
   await page.goBack()
