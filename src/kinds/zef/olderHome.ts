@@ -22,4 +22,4 @@ const cards: FunctionalComponent = () => [
 ]
 
 /** The home that these projects had before: more of a menu, less of a report. */
-export const olderHome: KindHome = { ...home, cards, asks: [], prompts: true }
+export const olderHome: KindHome = { ...home, cards, greets: true, certifies: false, asks: [], prompts: true }
