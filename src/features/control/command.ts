@@ -41,13 +41,13 @@ interface Told {
 const projectId = () => session.project.value?.id ?? ''
 
 /**
- * Commands one unit and says what became of it. `checked` asks first whether a lock of the unit is in the way; `taken` is
- * told when the command is on its way.
+ * Commands one unit and says what became of it. `checked` asks first whether a lock of the unit is in the way; `allowed`
+ * is told that none is, `taken` that the command is on its way.
  */
 export const commandUnit = (
   nid: string,
   { deviceType, controls, calls = indoorControl, sysId = nid }: Told,
-  { checked = false, taken }: { checked?: boolean; taken?(): void } = {},
+  { checked = false, allowed, taken }: { checked?: boolean; allowed?(): void; taken?(): void } = {},
 ) =>
   sendAndFollow({
     key: nid,
@@ -58,6 +58,7 @@ export const commandUnit = (
       return !data?.isConflict
     },
     async send() {
+      allowed?.()
       const { data } = await calls.one({ controls, deviceType, nid: sysId, projectId: projectId() })
       if (data) taken?.()
       return data
