@@ -76,7 +76,8 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     try {
       const { data } = await kind.calls.read({ scheduleId: id.value })
       if (mine !== latest) return
-      if (data) take(data)
+      // the cloud leaves out lists that are empty
+      if (data) take({ ...data, scheduleTaskDtos: data.scheduleTaskDtos ?? [], deviceTree: data.deviceTree ?? [] })
       state.value = data ? 'ready' : 'failed'
     } catch {
       if (mine === latest) state.value = 'failed'
