@@ -19,6 +19,10 @@ const texts = {
   lost: 'page.device.instructLost',
 } as const
 
+export function sayOutcome(outcome: Outcome) {
+  if (outcome !== 'refused') toast(t(texts[outcome]))
+}
+
 export function outcomeOf({ status, reason }: ActionRecord): Outcome | undefined {
   if (reason === OFFLINE) return 'offline'
   if (status === 'SUCCESS') return 'done'
@@ -61,8 +65,7 @@ export async function sendAndFollow({ key, check, send, read, pause, tell }: Com
     const recordId = await send()
     if (!recordId) return 'refused'
     const outcome = await follow(recordId, read, pause)
-    if (tell) tell(outcome)
-    else if (outcome !== 'refused') toast(t(texts[outcome]))
+    ;(tell ?? sayOutcome)(outcome)
     return outcome
   } catch {
     return 'refused' // the request client has told the user
