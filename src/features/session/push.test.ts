@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { api } from '@/api/client'
 import { session } from '@/store/session'
-import { leave, readPayload } from './push'
+import { followPush, leave, readPayload } from './push'
 
 vi.mock('@/config/build', async (original) => {
   const real = await original<typeof import('@/config/build')>()
@@ -29,4 +29,16 @@ test.each([
   await leave()
   expect(api.deleteClientId).toHaveBeenCalled()
   expect(session.token()).toBe('')
+})
+
+test.each([
+  ['299', 'air-compressor'],
+  ['201', 'water'],
+  [undefined, 'water'],
+])('a message about the traffic of a project of type %s leads to the kind %s', async (projectType, kind) => {
+  vi.spyOn(api, 'queryProjectById').mockResolvedValue({ data: { projectType } as never })
+  vi.spyOn(api, 'saveLastProject').mockResolvedValue({})
+  const tenantId = String(session.user.value?.currentTenantId)
+  const page = await followPush({ type: 'CHILLER_SIM_TRAFFIC_NOTIFY', tenantId, projectId: '7' })
+  expect([page, session.kind.value]).toEqual(['/pages/flow-manage/index', kind])
 })

@@ -14,11 +14,11 @@ export interface PushPayload {
   projectId: string
 }
 
-/** Where each type of message leads, and to which kind it belongs. */
-const TARGETS: Readonly<Record<string, { page: string; kind?: KindId }>> = {
+/** Where each type of message leads, and to which kind it belongs; `shared` ones are sent to projects of others too. */
+const TARGETS: Readonly<Record<string, { page: string; kind?: KindId; shared?: boolean }>> = {
   SYHP_FAULT_NOTIFY: { page: '/pages/heatpump-fault/real-time-fault/index', kind: 'heatPump' },
   CHILLER_HEALTH_REPORT_NOTIFY: { page: '/pages/water/healthReport/index', kind: 'water' },
-  CHILLER_SIM_TRAFFIC_NOTIFY: { page: '/pages/flow-manage/index', kind: 'water' },
+  CHILLER_SIM_TRAFFIC_NOTIFY: { page: '/pages/flow-manage/index', kind: 'water', shared: true },
   CHILLER_FAULT_NOTIFY: { page: '/pages/water-fault/index', kind: 'water' },
   CHILLER_WARNING_INFO_NOTIFY: { page: '/pages/water-fault/index?index=1', kind: 'water' },
   FAULT_NOTIFY: { page: '/pages/water-fault/index' },
@@ -38,15 +38,21 @@ export function readPayload(text: string | undefined): PushPayload | undefined {
   }
 }
 
+async function kindOf(projectId: string): Promise<KindId | undefined> {
+  const type = String((await api.queryProjectById({ projectId })).data?.projectType)
+  return (Object.keys(kinds) as KindId[]).find((id) => kinds[id].codes.includes(type))
+}
+
 /** Brings the user to the tenant and project of a message; the landing that follows opens them. Gives the page. */
 export async function followPush({ type, tenantId, projectId }: PushPayload): Promise<string> {
-  const { page, kind } = TARGETS[type]!
+  const { page, kind: told, shared } = TARGETS[type]!
   const user = session.user.value
   try {
     if (String(tenantId) !== String(user?.currentTenantId)) {
       await moveToTenant(tenantId)
       tabs.badge(3)
     }
+    const kind = (shared && (await kindOf(projectId))) || told
     const mode = kinds[kind ?? session.kind.value ?? 'water'].codes[0] ?? ''
     if (projectId) await api.saveLastProject({ projectId, mode, userId: user?.userId, tenantId })
     if (kind) session.setKind(kind)
