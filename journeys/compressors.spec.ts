@@ -1,0 +1,41 @@
+import { expect, test } from './app'
+
+test('somebody is shown around, looks into a faulty compressor, draws its pressure and gives it a name', async ({
+  app,
+}) => {
+  await app.enter('piet')
+  const slide = app.front.locator('.slide:not([inert])')
+  for (const text of ['project name', 'details', 'red bubble']) {
+    await expect(slide).toContainText(text)
+    await slide.getByRole('button').tap()
+  }
+
+  const card = app.front.locator('article', { hasText: 'Fault' }).first()
+  const name = (await card.getByRole('heading').innerText()).trim()
+  await card.getByRole('button').first().tap()
+  await expect(app.front.getByRole('heading', { level: 1 })).toHaveText(name)
+
+  const tab = (text: string) => app.front.getByRole('tab', { name: text }).tap()
+  await tab('Alarming')
+  const faults = app.front.getByRole('button', { name: /Alarm time/ })
+  await expect(faults.first()).toContainText('In failure')
+  await faults.first().tap()
+  await expect(app.front).toContainText('Troubleshooting suggestions')
+  await app.page.goBack()
+
+  await tab('History')
+  await app.button('Select a para.').last().tap()
+  await app.front.getByRole('tab', { name: 'Compressed air' }).tap()
+  await app.front.getByRole('checkbox', { name: 'Discharge pressure' }).tap()
+  await app.button('Finish').tap()
+  await expect(app.button('Discharge pressure (MPa)')).toBeVisible()
+  await expect(app.front.locator('canvas')).toBeVisible()
+
+  await tab('Profile')
+  await app.front.getByRole('button', { name: 'Device name' }).tap()
+  await app.dialog.getByRole('textbox').fill('Paint shop')
+  await app.dialog.getByRole('button', { name: 'Done' }).tap()
+  await expect(app.front.getByRole('heading', { level: 1 })).toHaveText('Paint shop')
+  await app.page.goBack()
+  await expect(app.front.getByRole('heading', { name: 'Paint shop' })).toBeVisible()
+})
