@@ -65,6 +65,7 @@ export function useDeviceList<R extends { nid: string }, F extends { status: str
     ...list,
     stale: computed(() => list.stale.value || renewing.value),
     filter,
+    narrowed: computed(() => JSON.stringify(filter.value) !== JSON.stringify(empty)),
     wishes,
     chips,
     load,
@@ -91,6 +92,8 @@ export interface DeviceList<R extends { nid: string }, F extends { status: strin
   readonly failed: boolean
   readonly stale: boolean
   readonly filter: F
+  /** it may hide units */
+  readonly narrowed: boolean
   /** how often somebody came with a filter */
   readonly wishes: number
   readonly chips: readonly { code: string; label: string; value?: number; glyph?: string }[]
