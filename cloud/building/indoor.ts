@@ -86,7 +86,12 @@ const abilities: Family['abilities'] = {
   dehumiditySetting: {
     title: ['Humidity', '设定湿度'],
     only: ['26'],
-    more: { unit: '%', limit: { min: 35, max: 75, step: 1 } },
+    more: {
+      unit: '%',
+      limit: { min: 35, max: 75, step: 1 },
+      isShow: false,
+      showRuleScript: 'unit.indoorType == "26" or contains(unit, "DX air handler")',
+    },
   },
   fan7SpeedSetting: { labels: [...SPEEDS, ['8', 'Auto', '自动风']], title: ['Fan speed', '风速'] },
   swingUpDown: {
