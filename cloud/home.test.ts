@@ -28,3 +28,10 @@ test('the end of a season reminds of its mode locks, until nobody wants to hear 
     seasonType: 'coolingChangeToHeating',
   })
 })
+
+test('the user record tells for each company whether it has proved who it is', async () => {
+  const { data } = await asked('getUserInfo', {}, 'marta')
+  expect(data.tenantList).toContainEqual(
+    expect.objectContaining({ tenantId: data.currentTenantId, authenticationStatus: 1 }),
+  )
+})

@@ -48,10 +48,10 @@ it('keeps the last figures of the same project when a reload fails, and drops th
     if (fails) throw new CallError('no answer')
     return { data: id }
   })
-  await engine.load()
+  expect(await engine.load()).toBe('loaded')
   expect(wrapper.text()).toBe('a ready')
   fails = true
-  await engine.load()
+  expect(await engine.load()).toBe('failed')
   expect(wrapper.text()).toBe('a failed')
   expect(engine.blank.value).toBe(false)
   cloud.project = project('b')
