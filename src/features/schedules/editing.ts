@@ -22,9 +22,18 @@ export const sureToDrop = () =>
     cancelText: t('page.group.no'),
   })
 
+const sureToDelete = (shortly?: boolean) =>
+  shortly
+    ? sure(t('page.schedule.home.deleteInstructTip'), { confirmText: t('page.group.delete') })
+    : sure(t('page.heatPump.schedule.deleteTipe'))
+
 /** Deletes a schedule once the user has said so again; whether it is gone. */
-export async function removeSchedule({ calls, usage: { page, prefix } }: ScheduleKind, id: string): Promise<boolean> {
-  if (!(await sure(t('page.heatPump.schedule.deleteTipe')))) return false
+export async function removeSchedule(
+  { calls, usage: { page, prefix } }: ScheduleKind,
+  id: string,
+  shortly?: boolean,
+): Promise<boolean> {
+  if (!(await sureToDelete(shortly))) return false
   usage.click(page, `${prefix}_RCJH_SC`, '日程计划-删除')
   const done = loading()
   try {
