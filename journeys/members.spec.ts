@@ -1,0 +1,42 @@
+import { mailbox } from '../cloud/people'
+import { expect, test } from './app'
+
+test('a new colleague is given one tower, chooses a password and sees exactly that', async ({ app }) => {
+  const { page, front, button } = app
+  await app.enter('marta')
+  await app.go('pages/permission/index')
+  await button('Create people').tap()
+  await front.getByPlaceholder('Please enter a name').fill('Kim Night')
+  await front.getByPlaceholder('Please enter your email address').fill('kim@velacor.example')
+  await front.getByText('Please select a role').tap()
+  await app.dialog.getByText('Floor colleague').tap()
+  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await button('Next step').tap()
+  await front.getByRole('checkbox', { name: 'Tower C' }).tap()
+  await button('Done').tap()
+  await expect(front.getByText('List of people')).toBeVisible()
+  await front.getByRole('tab', { name: 'Floor colleague' }).tap()
+  await expect(front.getByText('Kim Night')).toBeVisible()
+
+  await app.go('pages/user/setting/index')
+  await button('Logout').tap()
+  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await button('Forget the password').tap()
+  await front.locator('input').fill('kim@velacor.example')
+  await button('Send verification code').tap()
+  await expect(front.getByText('Enter verification code')).toBeVisible()
+  await page.keyboard.type(mailbox.find(({ to }) => to === 'kim@velacor.example')!.code)
+  await front.locator('input').nth(1).fill('Velacor#2027')
+  await front.locator('input').first().fill('Velacor#2027')
+  await button('Finish').tap()
+
+  await front.locator('input').first().fill('kim@velacor.example')
+  await front.locator('input').nth(1).fill('Velacor#2027')
+  await front.getByRole('checkbox').tap()
+  await button('Login').tap()
+  await expect(front.getByText('Harbour Tower, Nordhafen')).toBeVisible()
+  await app.go('pages/zef-device/index')
+  await expect(front.getByRole('tab', { name: /^All/ })).toHaveText(/\b12$/)
+  await app.go('pages/user/index')
+  await expect(front.getByText('Account permissions')).toHaveCount(0)
+})
