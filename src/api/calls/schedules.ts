@@ -79,9 +79,9 @@ export interface ScheduleRecord extends ScheduleBase {
   /** 1: it commands every device of its type; in integrated projects every indoor unit */
   isAll: 0 | 1
   isContainLockControl: boolean
-  scheduleTaskDtos: ScheduleTask[]
+  scheduleTaskDtos?: ScheduleTask[] | null
   /** a tree for each type of device, told at its top nodes */
-  deviceTree: (GroupNode & { deviceType: string })[]
+  deviceTree?: (GroupNode & { deviceType: string })[] | null
   /** 4: made by a controller in the building, can be looked at only */
   origin?: number
 }
@@ -93,8 +93,8 @@ export interface HeatPumpSchedule extends ScheduleBase {
   status: Switch | 'INEFFECTIVE'
   startTime: string
   endTime: string
-  executeAreaList: { groupName: string }[]
-  scheduleTaskDTOList: ScheduleTask[]
+  executeAreaList?: { groupName: string }[] | null
+  scheduleTaskDTOList?: ScheduleTask[] | null
 }
 
 export interface ScheduleConflict {

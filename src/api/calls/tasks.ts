@@ -46,7 +46,7 @@ export interface TaskDetail {
   scheduleTask?: { scheduleName?: string; startTime?: string; endTime?: string; prjScheduleTime?: string }
   quickControl?: { name?: string }
   deviceType?: string
-  devicePropertyList: TaskCommand[]
+  devicePropertyList?: TaskCommand[] | null
   actionGroupRecordList: { groupId: string; groupName: string; records: TaskUnit[] }[]
 }
 

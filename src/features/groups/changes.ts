@@ -12,8 +12,8 @@ export const mayEditGroups = () => session.can('DeviceMagege-device-indoorGroup_
 export const mayNameUnits = () => session.can('DeviceMagege-device-indoorGroup_editDeviceName')
 
 /** Where a unit stands, from the top group down. */
-export const placeOf = (groups: readonly { name: string; level: number }[] = []) =>
-  [...groups]
+export const placeOf = (groups?: readonly { name: string; level: number }[] | null) =>
+  [...(groups ?? [])]
     .sort((a, b) => a.level - b.level)
     .map(({ name }) => name)
     .join(' ')

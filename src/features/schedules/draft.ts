@@ -64,13 +64,13 @@ export function draftOf(record: ScheduleRecord, copied: boolean, usualType = '')
     endDate: record.endTime.slice(0, 10),
     excludeDate: record.excludeDate || '',
     repeatMode,
-    scheduleRule,
+    scheduleRule: scheduleRule || '',
     ignoreHoliday,
     holidaySchedule: repeatMode === 4,
     scheduleType,
     status,
     alwaysEnable,
-    commands: record.scheduleTaskDtos.map((task) => {
+    commands: (record.scheduleTaskDtos ?? []).map((task) => {
       const told = JSON.parse(task.context) as ScheduleCommand
       return {
         key: newKey(),

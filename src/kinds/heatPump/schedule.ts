@@ -28,7 +28,7 @@ export const masterTypes = () =>
   }))
 
 export const commandsOf = ({ scheduleTaskDTOList }: Pick<HeatPumpSchedule, 'scheduleTaskDTOList'>) =>
-  scheduleTaskDTOList.map(({ id, status, context }): ScheduleCommand => ({
+  (scheduleTaskDTOList ?? []).map(({ id, status, context }): ScheduleCommand => ({
     id,
     status,
     ...(JSON.parse(context) as ScheduleCommand),

@@ -53,3 +53,7 @@ it.each([
   const filter = { ...emptyFilter, ...narrowed }
   expect(filterOf(listQuery(filter))).toEqual(filter)
 })
+
+it.each([null, undefined])('opens without commands and units where the cloud sends %s', (none) =>
+  expect(draftOf({ ...record, scheduleTaskDTOList: none })).toMatchObject({ commands: [], units: { deviceNids: [] } }),
+)

@@ -6,7 +6,8 @@ import { pick } from '@/locale'
 const ONCE = ['i_start', 'i_stop', 'w_reset']
 
 /** The commands of a chiller in words. */
-export function rowsOf({ devicePropertyList: all }: TaskDetail): CommandRows {
+export function rowsOf({ devicePropertyList }: TaskDetail): CommandRows {
+  const all = devicePropertyList ?? []
   const rows = commandRows(all.filter(({ name }) => !ONCE.includes(name)))
   const done = all.filter(({ name }) => ONCE.includes(name)).map(({ title }) => ({ text: pick(title) }))
   return { ...rows, basic: [...done, ...rows.basic] }
