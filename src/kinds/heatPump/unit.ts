@@ -86,10 +86,10 @@ export function figuresOf(unit: HeatPumpUnit) {
   return rows.map((row) => ({ ...row, value: known ? String(unit[row.name] ?? '--') : '--' }))
 }
 
-/** The figures of one pump of a system; what it does not tell is "-". */
+/** The figures of one pump of a system; what it does not tell, or told before it fell silent, is "-". */
 export function pumpFigures(unit: HeatPumpUnit) {
   const rows = unit.controlEnable === 9 ? [...WATER, ...LEVEL] : [...SUPPLY, RETURN, AMBIENT]
-  return rows.map((row) => ({ ...row, value: unit[row.name] ? String(unit[row.name]) : '-' }))
+  return rows.map((row) => ({ ...row, value: (!isOffline(unit) && unit[row.name]) || '-' }))
 }
 
 /** What the page of one unit tells of its water. */
