@@ -18,6 +18,14 @@ export const switchesOn = (items: readonly ControlItem[]) => ['1', '2'].includes
 export const powerText = (items: readonly ControlItem[]) =>
   t(switchesOn(items) ? 'page.task.detail.on' : 'page.task.detail.off')
 
+/** What a command does to the power; a lock says more than the switch beside it. */
+export function stateText(items: readonly ControlItem[]): string {
+  const lock = valueOf(items, 'lockOff')
+  if (lock === undefined) return powerText(items)
+  const word = t(String(lock) === '1' ? 'page.task.detail.inLockOff' : 'page.task.detail.unLockOff')
+  return switchesOn(items) ? `${powerText(items)} · ${word}` : word
+}
+
 /** "08:05 | ON | Cool | 24℃": the name that is stored with a command, in the language of whoever saved it. */
 export function orderName(runTime: string, items: readonly ControlItem[]): string {
   const words = [runTime, powerText(items)]
