@@ -67,7 +67,7 @@ const escaped = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.ch
 
 /** What stands in for the web pages that other services own. */
 const plainPage = (title: string, text: string) =>
-  `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title><style>body{font:16px system-ui;margin:2rem;line-height:1.5}</style><h1>${title}</h1><p>${text}</p>`
+  `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title><style>html{background:#fff}body{font:16px system-ui;margin:2rem;line-height:1.5}</style><h1>${title}</h1><p>${text}</p>`
 const OUTSIDE: Record<string, string> = {
   '/ics-webpage/AIService': plainPage('客服中心', '这里打开厂家的客服页面。'),
   '/static-apps/vom-app/h5': plainPage('Demonstration', 'Here the demonstration application opens.'),
