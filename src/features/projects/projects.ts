@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import type { ProjectRow, StatusCount } from '@/api/calls/home'
 import { api } from '@/api/client'
 import { suitsEnergyHome } from '@/features/account/energyHome'
@@ -19,12 +19,14 @@ export interface ProjectKind {
 /** How many units of the current project are in each state, as its home has last seen them. */
 export const currentCounts = stored<StatusCount[]>('curProjectDeviceStatus')
 
+type Meter = NonNullable<Awaited<ReturnType<typeof api.postIsV4ProjectWithAmmeter>>['data']>
+const meters = shallowReactive(new Map<string, Meter>())
 /** Whether the current project can measure its energy; its home asks. */
-export const meter = shallowRef<{ isV4Project: boolean; existAmmeter: boolean }>()
+export const meter = computed(() => meters.get(session.project.value?.id ?? ''))
 
 export async function askMeter(projectId: string) {
   const { data } = await api.postIsV4ProjectWithAmmeter({ projectId })
-  meter.value = data
+  if (data) meters.set(projectId, data)
   return data
 }
 
