@@ -1,0 +1,16 @@
+import { setClock } from '../cloud/core/clock'
+import { expect, test } from './app'
+
+test('when a season ends, its mode locks are released from the home, and the home counts fewer', async ({ app }) => {
+  setClock(Date.parse('2027-04-05T09:00+02:00'))
+  await app.enter('marta')
+  const locked = app.front.locator('.row', { hasText: 'Lock mode' }).locator('.val')
+  const before = Number(await locked.innerText())
+  const ok = app.dialog.getByRole('button', { name: 'OK' })
+  await expect(ok).toBeDisabled()
+  await app.dialog.getByRole('radio', { name: 'One-click release of heating lock' }).tap()
+  await ok.tap()
+  await expect(app.dialog).toHaveCount(0)
+  await expect.poll(async () => Number(await locked.innerText()), { timeout: 15_000 }).toBeLessThan(before)
+  await expect(app.dialog).toHaveCount(0)
+})
