@@ -5,7 +5,9 @@ test('somebody is shown around, looks into a faulty compressor, draws its pressu
 }) => {
   await app.enter('piet')
   const slide = app.front.locator('.slide:not([inert])')
-  for (const text of ['project name', 'details', 'red bubble']) {
+  const place = () => app.front.locator('.slides').evaluate((slides) => slides.scrollLeft / slides.clientWidth)
+  for (const [i, text] of ['project name', 'details', 'red bubble'].entries()) {
+    await expect.poll(place).toBeCloseTo(i, 1) // it has come to rest
     await expect(slide).toContainText(text)
     await slide.getByRole('button').tap()
   }
