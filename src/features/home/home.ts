@@ -14,6 +14,7 @@ import type { Envelope } from '@/api/calls'
 import { api, CallError } from '@/api/client'
 import { usage } from '@/api/usage'
 import type { Route } from '@/config/pages'
+import { unitsChanged } from '@/features/devices/handover'
 import { askMeter, resolveProject, type ProjectKind } from '@/features/projects/projects'
 import type { TextKey } from '@/locale'
 import { pulse } from '@/shell/phone/haptics'
@@ -175,7 +176,10 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     if (!first) void runAll(({ onShow }) => onShow)
     first = false
   })
-  onPullDown(load)
+  onPullDown(() => {
+    unitsChanged.emit() // the lists of units ask again when they are next seen
+    return load()
+  })
 
   return {
     project,
