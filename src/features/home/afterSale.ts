@@ -1,7 +1,7 @@
 import { api } from '@/api/client'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
-import { open } from '@/shell/stack'
+import { open, top } from '@/shell/stack'
 import type { Project } from '@/store/keys'
 
 let asking = false
@@ -10,9 +10,11 @@ let asking = false
 export async function offerAfterSale({ code: projectCode }: Project): Promise<void> {
   if (asking) return
   asking = true
+  const home = top()
   try {
     const { data } = await api.getAfterSaleServiceHelperStatus({ projectCode })
     if (data?.status !== 0 || !data.needRemind) return
+    if (top() !== home) return // the user went on: it can wait until the home opens again
     const answer = await dialogs.confirm({
       title: t('common.prompt'),
       content: t('page.guide.helper.message1'),
