@@ -14,6 +14,8 @@ export interface DraftCommand {
   items: readonly ControlItem[]
   /** the units that it went to when it was stored */
   nids?: readonly string[]
+  /** heat pumps that were meant by a query: whichever match it when the command runs */
+  query?: ScheduleCommand['hpControlDeviceQry']
 }
 
 export interface Draft {
@@ -81,17 +83,20 @@ export function draftOf(record: ScheduleRecord, copied: boolean, usualType = '')
         orderName: told.orderName ?? '',
         items: told.propertyList,
         nids: told.deviceNids,
+        ...(told.isQuery && { query: told.hpControlDeviceQry }),
       }
     }),
   }
 }
+
+const written = (nids: readonly string[]) => [...nids].sort().join()
 
 /** The commands of a type went to different units, which one choice for all of them cannot say. */
 export function differs(commands: readonly Pick<DraftCommand, 'type' | 'nids'>[]): boolean {
   const first = new Map<string, string>()
   return commands.some(({ type, nids }) => {
     if (!nids) return false
-    const units = [...nids].sort().join()
+    const units = written(nids)
     if (!first.has(type)) first.set(type, units)
     return first.get(type) !== units
   })
@@ -107,17 +112,22 @@ export function formOf(
     ...draft,
     ...more,
     repeatMode,
-    taskInstructList: commands.map(({ id, status, type, runTime, orderName, items }) => ({
-      ...(id === undefined ? {} : { id }),
-      ...(status ? { status } : {}),
-      deviceNids: unitsOf(type).map(({ nid }) => nid),
-      deviceSns: unitsOf(type).map(({ sn }) => sn),
-      scheduleRule: commandRule(runTime, draft.scheduleRule),
-      runTime,
-      runMode: 'TIMING',
-      orderName,
-      propertyList: [...items],
-      deviceType: type,
-    })),
+    taskInstructList: commands.map(({ id, status, type, runTime, orderName, items, nids = [], query }) => {
+      const deviceNids = unitsOf(type).map(({ nid }) => nid)
+      return {
+        ...(id === undefined ? {} : { id }),
+        ...(status ? { status } : {}),
+        deviceNids,
+        deviceSns: unitsOf(type).map(({ sn }) => sn),
+        // as long as nobody chose other units
+        ...(query && written(nids) === written(deviceNids) && { isQuery: true, hpControlDeviceQry: query }),
+        scheduleRule: commandRule(runTime, draft.scheduleRule),
+        runTime,
+        runMode: 'TIMING' as const,
+        orderName,
+        propertyList: [...items],
+        deviceType: type,
+      }
+    }),
   }
 }

@@ -54,6 +54,17 @@ describe('a schedule that is saved', () => {
     expect(form.taskInstructList[0]).toMatchObject({ status: 'DISABLE' })
   })
 
+  it('keeps a query for units until others are chosen', () => {
+    const stored = record(['1', '08:05', 'heatingUnit', ['h']])
+    const [task] = stored.scheduleTaskDtos!
+    const query = { isQuery: true, hpControlDeviceQry: { masterType: 'heatingUnit' } }
+    task!.context = JSON.stringify({ ...JSON.parse(task!.context), ...query })
+    const sent = (...nids: string[]) =>
+      formOf(draftOf(stored, false), more, () => nids.map((nid) => ({ nid, sn: '', name: nid, type: 'heatingUnit' })))
+    expect(sent('h').taskInstructList[0]).toMatchObject(query)
+    expect(sent('h', 'i').taskInstructList[0]).not.toHaveProperty('isQuery')
+  })
+
   it('notices commands that went to different units', () => {
     const of = (...nids: string[][]) =>
       differs(draftOf(record(...nids.map((one, i) => [`${i}`, `0${i}:00`, 'indoor', one] as never)), false).commands)
