@@ -1,14 +1,17 @@
 import { reactive } from 'vue'
 import { api } from '@/api/client'
 
+/** The newest version of the privacy policy, and whether the user has accepted it. */
+export const newestPolicy = async () => (await api.getProtocolList()).data?.[0]
+
 /** Asks the user to accept the newest version of the privacy policy, if they have not. */
 export function useConsent() {
   const state = reactive({
     open: false,
     answer: undefined as ((accepted: boolean) => void) | undefined,
     /** True once it is accepted, false when the user declines. `given`: the tick on the sign-in page was just set for it. */
-    async ask(given: boolean): Promise<boolean> {
-      const newest = (await api.getProtocolList()).data?.[0]
+    async ask(policy: ReturnType<typeof newestPolicy>, given: boolean): Promise<boolean> {
+      const newest = await policy
       if (!newest || newest.readStatus === 1) return true
       const accepted = given || (await question())
       if (accepted) await api.saveLatestVersion({ serviceAgreementId: newest.id })

@@ -77,19 +77,27 @@ async function lastProject(): Promise<Last> {
   return { id: data?.projectId, type: data?.mode }
 }
 
-/** Makes the last project the current one, or the first of its type when it is gone. */
-async function settleProject({ id, type }: Last): Promise<Project | undefined> {
+/** Where the user was last: that project, or the first of its type when it is gone. */
+async function findPlace(): Promise<{ type?: string | number; project?: Project }> {
+  const { id, type } = await lastProject()
+  if (type === undefined || type === '') return {}
   const { data } = await api.queryProjectById({ projectId: id })
   const project = data?.id
     ? data
     : (await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: String(type) })).data?.[0]
-  session.setProject(project)
-  if (project) void askMeter(project.id).catch(() => undefined)
-  return project
+  return { type, project }
+}
+const whoAndWhere = () => {
+  const { userId, currentTenantId } = session.user.value ?? {}
+  return userId && `${userId} ${currentTenantId}`
 }
 
 /** Finds out who the user is, what they may see and where they were last; gives the page to open. */
 export async function land(wanted?: string): Promise<Route> {
+  // most often the user is the one of the last time: the place is asked for together with all the rest
+  const before = whoAndWhere()
+  const early = before ? findPlace() : undefined
+  early?.catch(() => undefined) // waited for below, unless something else fails first
   const [permitted] = await Promise.all([
     loadKinds(),
     loadUser(),
@@ -97,10 +105,11 @@ export async function land(wanted?: string): Promise<Route> {
     api.getProperty().then(({ data }) => reminder.set(data)),
   ])
   void registerPhone().catch(() => undefined) // it is tried again with the next start
-  const last = await lastProject()
-  const hasProject = last.type !== undefined && last.type !== '' && !!(await settleProject(last))
+  const { type, project } = await (early && before === whoAndWhere() ? early : findPlace())
+  if (type !== undefined) session.setProject(project)
+  if (project) void askMeter(project.id).catch(() => undefined)
   // without a project of its type there is nothing to see there
-  const kind = decide({ wanted, lastType: hasProject ? last.type : undefined, stored: session.kind.value, permitted })
+  const kind = decide({ wanted, lastType: project && type, stored: session.kind.value, permitted })
   if (!kind) return CHOOSER
   session.setKind(kind)
   return homeOf(kind)
