@@ -26,3 +26,14 @@ it('refuses an empty name with the reason, and stays open', async () => {
   expect(save).toHaveBeenCalledWith('Lab')
   expect(sheet.emitted('update:open')).toEqual([[false]])
 })
+
+it('takes the old name as it is, whatever the rule of today says', async () => {
+  document.body.innerHTML = '<div id="overlays"></div>'
+  const save = vi.fn(async () => true)
+  const wrong = () => 'no blanks'
+  const sheet = mount(NameSheet, { props: { open: true, name: 'Office 1.01', wrong, save }, attachTo: document.body })
+  await flushPromises()
+  document.querySelector<HTMLElement>('.ok')!.click()
+  await flushPromises()
+  expect([save.mock.calls.length, sheet.emitted('update:open')]).toEqual([0, [[false]]])
+})

@@ -1,16 +1,23 @@
-import { onScopeDispose, shallowReactive, watch } from 'vue'
+import { computed, inject, onScopeDispose, shallowReactive, watch } from 'vue'
+import { pageKey, type PageContext } from './page'
 import { shell, top, back } from './stack'
-import type { PageContext } from './page'
 
 /** What lies above a page and closes with the back key before the page does: sheets, dialogs, panels. */
 interface Layer {
-  readonly page: number | undefined
+  /** what no page owns lies above all of them */
+  readonly page: PageContext | undefined
+  /** it takes the whole screen: nothing beneath can be reached, by keys and screen readers neither */
+  readonly covers?: boolean
   close(): void
 }
 export const layers = shallowReactive<Layer[]>([])
 
+const inFront = ({ page }: Layer) => page?.onTop.value ?? true
+export const covered = computed(() => layers.some((layer) => layer.covers && inFront(layer)))
+
 /** Makes the back key close something that is open. */
-export function useLayer(isOpen: () => boolean, close: () => void) {
+export function useLayer(isOpen: () => boolean, close: () => void, covers = false) {
+  const page = inject(pageKey, undefined)
   let layer: Layer | undefined
   const drop = () => {
     const at = layer ? layers.indexOf(layer) : -1
@@ -20,7 +27,7 @@ export function useLayer(isOpen: () => boolean, close: () => void) {
   watch(
     isOpen,
     (now) => {
-      if (now && !layer) layers.push((layer = { page: top()?.id, close }))
+      if (now && !layer) layers.push((layer = { page, covers, close }))
       if (!now) drop()
     },
     { immediate: true, flush: 'sync' },
@@ -37,8 +44,8 @@ export const knowPage = (id: number, context: PageContext) => {
 /** The phone's back key, and the arrow of a page: closes what is on top, unless the page wants to stay. */
 export async function goBack(): Promise<void> {
   const page = top()
-  const layer = layers[layers.length - 1]
-  if (layer && (layer.page === page?.id || layer.page === undefined)) return layer.close()
+  const layer = layers.filter(inFront).at(-1)
+  if (layer) return layer.close()
   if (!page) return
   for (const fn of [...(contexts.get(page.id)?.hooks.back ?? [])].reverse()) if (await (fn as () => unknown)()) return
   if (top() === page) back()

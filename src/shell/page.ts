@@ -16,6 +16,8 @@ export interface PageContext {
   readonly hooks: Readonly<Record<Hooks, ((...args: never[]) => unknown)[]>>
   /** takes the whole width on wide screens */
   wide?: Ref<boolean>
+  /** what a screen reader calls it */
+  name?: Ref<string | undefined>
 }
 
 export const pageKey: InjectionKey<PageContext> = Symbol('page')
