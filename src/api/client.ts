@@ -22,6 +22,10 @@ export class CallError extends Error {
 export interface CallOptions {
   /** hand a refused answer back instead of telling the user and failing */
   passRefused?: boolean
+  /** nobody waits for it: when it fails the user is not told */
+  quiet?: boolean
+  /** ms after which it is given up */
+  limit?: number
   /** ends the call, for example when its page is left */
   signal?: AbortSignal
   headers?: Record<string, string>
@@ -111,7 +115,7 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, options: Call
 
   let answer: Envelope<T>
   try {
-    const limit = AbortSignal.timeout(TIME_OUT)
+    const limit = AbortSignal.timeout(options.limit ?? TIME_OUT)
     const response = await fetch(query ? `${url}?${query}` : url, {
       method: endpoint.method,
       headers: { ...own, ...(body === undefined ? {} : { 'Content-Type': 'application/json' }), ...options.headers },
@@ -120,7 +124,7 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, options: Call
     })
     answer = await recordOf(response)
   } catch (cause) {
-    if (!options.signal?.aborted) parkedToast(t('common.noAnswer'))
+    if (!options.quiet && !options.signal?.aborted) parkedToast(t('common.noAnswer'))
     throw new CallError(`${path}: no answer`, undefined, cause)
   }
   return judged(answer, path, token, options)
@@ -171,7 +175,7 @@ function judged<T>(answer: Envelope<T>, path: string, token: string | undefined,
     throw new CallError(`${path}: the session is over`, answer)
   }
   if (answer.success === false && !options.passRefused && passRefusedKey.get() !== '1') {
-    if (answer.errorMsg) toast(answer.errorMsg)
+    if (answer.errorMsg && !options.quiet) toast(answer.errorMsg)
     throw new CallError(`${path}: ${answer.errorMsg || 'refused'}`, answer)
   }
   return answer

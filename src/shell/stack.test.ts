@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { dialogs, openDialogs } from './dialogs'
 import { notices } from './notices'
 import { addressOf, back, go, loadPagesWith, open, parseAddress, redirect, relaunch, shell, switchTab } from './stack'
 
@@ -67,4 +68,11 @@ test('an address carries any text', () => {
     route: 'pages/help/index',
     query,
   })
+})
+
+test('a question about one page does not wait above another that an address opens', async () => {
+  const answer = dialogs.confirm({ title: 'Switch off?' })
+  go('/pages/help/index')
+  expect(openDialogs).toHaveLength(0)
+  expect(await answer).toBe('closed')
 })

@@ -2,6 +2,7 @@ import { markRaw, reactive, shallowReactive, type Component } from 'vue'
 import { isTab, tabItems } from '@/config/kinds'
 import { isRoute, pages, type Route } from '@/config/pages'
 import { t } from '@/locale'
+import { openDialogs } from './dialogs'
 import { toast } from './notices'
 
 export type Query = Readonly<Record<string, string | undefined>>
@@ -195,6 +196,8 @@ export function back(steps = 1) {
 export function go(address: string, how: 'open' | 'relaunch' = 'open') {
   const { route, query } = parseAddress(address)
   if (!isRoute(route)) return toast(t('common.noFunc'))
+  // a question about the page before must not be answered above another
+  for (const dialog of [...openDialogs]) dialog.answer('closed')
   if (how === 'relaunch') relaunch(route, query)
   else open(route, query)
 }

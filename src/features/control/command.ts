@@ -63,7 +63,7 @@ export const commandUnit = (
       if (data) taken?.()
       return data
     },
-    read: async (recordId) => (await calls.record({ recordId })).data,
+    read: async (recordId, options) => (await calls.record({ recordId }, options)).data,
   })
 
 /** Commands exactly the units named, and gives the id of the task that tells what becomes of each. */
@@ -94,8 +94,8 @@ export const tellOutcome = (taskId: string | undefined) =>
   sendAndFollow({
     key: taskId ?? '',
     send: async () => taskId,
-    async read() {
-      const { data } = await api.getActionTaskDetail({ taskId: taskId! })
+    async read(_, options) {
+      const { data } = await api.getActionTaskDetail({ taskId: taskId! }, options)
       return data && { status: taskStates[data.status] }
     },
   })

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { ActionRecord } from '@/api/calls/control'
+import type { CallOptions } from '@/api/client'
 import { toast } from '@/shell/notices'
 import { t } from '@/locale'
 
@@ -10,6 +11,8 @@ const OFFLINE = '设备离线'
 const EVERY = 1000
 /** after so long without an end the record is given up; the task log tells the rest */
 const LIMIT = 120_000
+/** in a plant room the line may be gone for some seconds: that says nothing about the machine */
+const SILENCE = 30_000
 
 const texts = {
   done: 'page.device.instructed',
@@ -46,7 +49,7 @@ export interface Command {
   check?(): Promise<boolean>
   /** sends and gives the id of the record to follow, or nothing when none was made */
   send(): Promise<string | undefined>
-  read(recordId: string): Promise<ActionRecord | undefined>
+  read(recordId: string, options: CallOptions): Promise<ActionRecord | undefined>
   /** waits so long before each look, where the cloud may still tell of the command before */
   pause?: number
   /** says the outcome in place of the toast */
@@ -78,17 +81,16 @@ const rest = (milliseconds: number) => new Promise((resolve) => setTimeout(resol
 
 async function follow(recordId: string, read: Command['read'], pause?: number): Promise<Outcome> {
   const began = Date.now()
-  let silent = 0
+  let heard = began
   while (Date.now() - began < LIMIT) {
     if (pause) await rest(pause)
     try {
-      const record = await read(recordId)
+      const record = await read(recordId, { quiet: true, limit: SILENCE / 3 })
       const outcome = record && outcomeOf(record)
       if (outcome) return outcome
-      silent = 0
+      heard = Date.now()
     } catch {
-      // one lost answer says nothing about the machine
-      if (++silent === 5) return 'lost'
+      if (Date.now() - heard > SILENCE) return 'lost'
     }
     if (!pause) await rest(EVERY)
   }

@@ -8,7 +8,7 @@ import { usePolling } from './polling'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function page(ask: () => Promise<unknown>) {
+function page(ask: Parameters<typeof usePolling>[0]) {
   const shown = ref(true)
   let again = async () => {}
   const Inner = defineComponent(() => {
@@ -65,4 +65,21 @@ test('a slow answer is waited for, also one that comes after the page was left; 
   late()
   await vi.advanceTimersByTimeAsync(9000)
   expect(ask).toHaveBeenCalledTimes(2)
+})
+
+test('that the cloud is out of reach is said once, and again only after it was there; false ends the asking', async () => {
+  const answers = [false, false, false, true, false, true]
+  const told: unknown[] = []
+  const { again } = page(async ({ quiet }) => {
+    const comes = answers.shift()
+    if (!quiet && !comes) told.push(answers.length)
+    if (!comes) throw new CallError('no answer')
+    return answers.length > 0
+  })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(told).toEqual([5, 1])
+  expect(answers).toEqual([])
+  answers.push(true)
+  await again()
+  expect(answers).toEqual([])
 })

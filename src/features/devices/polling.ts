@@ -1,27 +1,35 @@
 import { onScopeDispose, watch } from 'vue'
-import { CallError } from '@/api/client'
+import { CallError, type CallOptions } from '@/api/client'
 import { usePage } from '@/shell/page'
+
+const LIMIT = 15_000
 
 /**
  * Asks again and again while the page, or its pane, is in front: the pause begins when the answer is there, so slow
- * answers never pile up. The function it gives asks at once.
+ * answers never pile up. `ask` hands the options it is given to its calls: so the user hears once that the cloud is out
+ * of reach, and a call that is never answered does not hold up the next. It ends the asking by giving false. The function
+ * given back asks at once.
  */
-export function usePolling(ask: () => Promise<unknown>, pause = 2000) {
+export function usePolling(ask: (options: CallOptions) => Promise<unknown>, pause = 2000) {
   const { shown } = usePage()
   let timer: ReturnType<typeof setTimeout> | undefined
   let latest = 0
+  let quiet = false
 
   async function turn() {
     clearTimeout(timer)
     if (!shown.value) return
     const mine = ++latest
+    let goesOn = true
     try {
-      await ask()
+      goesOn = (await ask({ quiet, limit: LIMIT })) !== false
+      quiet = false
     } catch (error) {
       // what was seen last stays, and the next turn tries again
       if (!(error instanceof CallError)) throw error
+      quiet = true
     } finally {
-      if (mine === latest && shown.value) timer = setTimeout(turn, pause)
+      if (goesOn && mine === latest && shown.value) timer = setTimeout(turn, pause)
     }
   }
   function stop() {

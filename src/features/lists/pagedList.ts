@@ -46,7 +46,7 @@ export function usePagedList<R extends object, Q extends object = object>(
       if (mine !== latest) return
       if (!answer.data && !answer.success) {
         // the empty answer: the call made no sense any more when it was sent
-        state.value = 'more'
+        state.value = rows.value.length ? 'more' : 'noMore'
         return
       }
       const got = answer.data ?? []

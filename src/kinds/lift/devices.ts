@@ -69,10 +69,10 @@ export async function again({ nid, outCode }: Lift): Promise<Lift | undefined> {
 /** How the lifts of a list move, by their codes. Only the card whose lift has moved is drawn again. */
 export function useMoves(lifts: () => readonly Lift[]): ReadonlyMap<string, LiftMove> {
   const moves = shallowReactive(new Map<string, LiftMove>())
-  const ask = usePolling(async () => {
+  const ask = usePolling(async (options) => {
     const outCode = lifts().map((lift) => lift.outCode)
     if (!outCode.length) return
-    const { data } = await api.getLiftDeviceListStatus({ projectCode: projectCode(), outCode })
+    const { data } = await api.getLiftDeviceListStatus({ projectCode: projectCode(), outCode }, options)
     for (const move of data ?? [])
       if (JSON.stringify(moves.get(move.outCode)) !== JSON.stringify(move)) moves.set(move.outCode, move)
   })

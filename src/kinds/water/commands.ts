@@ -91,8 +91,8 @@ export function useChiller(nid: string) {
         return success ? nid : undefined
       },
       pause: 3000,
-      async read() {
-        const { data } = await api.queryDeviceCommandResultV2({ deviceNid: nid })
+      async read(_, options) {
+        const { data } = await api.queryDeviceCommandResultV2({ deviceNid: nid }, options)
         reason = data?.reason
         return data
       },

@@ -1,0 +1,41 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { CallError } from '@/api/client'
+import { notices } from '@/shell/notices'
+import { isUnderWay, sendAndFollow, type Command } from './follow'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  notices.toast = undefined
+})
+afterEach(() => void vi.useRealTimers())
+
+/** a command whose record cannot be read for so long, and then says that it was done */
+function command(silence: number) {
+  const back = Date.now() + silence
+  const send = vi.fn(async () => 'r1')
+  const read: Command['read'] = async () => {
+    if (Date.now() < back) throw new CallError('no answer')
+    return { status: 'SUCCESS' }
+  }
+  return { key: 'n1', send, read }
+}
+
+test('a line that is gone for some seconds hides no outcome, and lets nobody command twice meanwhile', async () => {
+  const first = command(20_000)
+  const outcome = sendAndFollow(first)
+  await vi.advanceTimersByTimeAsync(19_000)
+  expect(isUnderWay('n1')).toBe(true)
+  expect(await sendAndFollow(first)).toBe('refused')
+  expect(notices.toast).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await outcome).toBe('done')
+  expect(first.send).toHaveBeenCalledOnce()
+  expect(isUnderWay('n1')).toBe(false)
+})
+
+test('what cannot be followed any more is not called done or failed', async () => {
+  const outcome = sendAndFollow(command(600_000))
+  await vi.advanceTimersByTimeAsync(31_500)
+  expect(await outcome).toBe('lost')
+  expect(notices.toast?.text).toBeTruthy()
+})
