@@ -1,4 +1,6 @@
+import { nextTick, onMounted } from 'vue'
 import { build, manifest } from '@/config/build'
+import { onPageShow } from '@/shell/page'
 import { device } from '@/shell/phone/device'
 import { stored } from '@/shell/storage'
 import { userRecord } from '@/store/keys'
@@ -81,4 +83,15 @@ export const usage = {
     user.user_unique_id = 'sms_login_fail'
     queue([event('login_fail', { error_user: account, error_code: code, error_info: info })])
   },
+}
+
+/** Counts the looks at a page, each or only the first, with the time since the page was made. */
+export function countLooks(pageId: string, each = true) {
+  const began = Date.now()
+  async function count() {
+    await nextTick()
+    usage.record('page_load_end', { pageId, differ: Date.now() - began })
+  }
+  if (each) onPageShow(count)
+  else onMounted(count)
 }
