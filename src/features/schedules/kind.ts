@@ -1,7 +1,7 @@
 import type { CalendarDay, CalendarTask, ScheduleCalls } from '@/api/calls/schedules'
 import type { Envelope } from '@/api/calls'
 import type { Route } from '@/config/pages'
-import type { CommandEditor } from '@/features/control/editor'
+import { useCommandEditor, type CommandEditor, type CommandSpec } from '@/features/control/editor'
 import type { TreeShape } from '@/features/groups/tickTree'
 import { t, type TextKey } from '@/locale'
 import { appEvent } from '@/shell/events'
@@ -48,6 +48,15 @@ export interface UnitType {
   editor(units: () => readonly Unit[]): CommandEditor
   chipOf: ChipOf
 }
+/** The editor for a kind's commands. Of a unit a schedule knows little more than its name, and its rules see only that. */
+export const editorOf =
+  <U extends { nid?: string }>(commands: CommandSpec<U>): UnitType['editor'] =>
+  (units) =>
+    useCommandEditor(commands, {
+      scene: 'schedule',
+      units: units as () => readonly object[] as () => readonly U[],
+      owns: ['onOff'],
+    })
 
 /** A schedule in a list, told by its first command within the days that are looked at. */
 export interface ScheduleRow extends CalendarTask {

@@ -1,7 +1,5 @@
-import type { FanCoilDetail } from '@/api/calls/fanCoil'
 import { api } from '@/api/client'
-import { useCommandEditor } from '@/features/control/editor'
-import type { ScheduleKind } from '@/features/schedules/kind'
+import { editorOf, type ScheduleKind } from '@/features/schedules/kind'
 import { chipOf, groupsFrom, speedChip } from '../zef/schedule'
 import { commands } from './commands'
 
@@ -30,12 +28,7 @@ export const schedules: ScheduleKind = {
   ],
   types: {
     [TYPE]: {
-      editor: (units) =>
-        useCommandEditor(commands, {
-          scene: 'schedule',
-          units: () => units() as unknown as readonly FanCoilDetail[],
-          owns: ['onOff'],
-        }),
+      editor: editorOf(commands),
       chipOf: (item) =>
         item.name === 'fanSpeedSetting' && /^[1-8]$/.test(String(item.value))
           ? speedChip(String(item.value))

@@ -1,7 +1,6 @@
-import type { HeatPumpPartition, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
+import type { HeatPumpPartition, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
-import { useCommandEditor } from '@/features/control/editor'
-import type { Group, ScheduleKind, UnitTree, UnitType } from '@/features/schedules/kind'
+import { editorOf, type Group, type ScheduleKind, type UnitTree, type UnitType } from '@/features/schedules/kind'
 import { commands } from './commands'
 import { chipOf } from './schedule'
 import { types } from './unit'
@@ -10,12 +9,7 @@ import { types } from './unit'
 
 export const heatPumps = (type: MasterType): UnitType => ({
   short: types[type]!.text,
-  editor: (units) =>
-    useCommandEditor(commands[type], {
-      scene: 'schedule',
-      units: () => units() as unknown as readonly HeatPumpUnit[],
-      owns: ['onOff'],
-    }),
+  editor: editorOf(commands[type]),
   chipOf: chipOf(type),
 })
 

@@ -1,10 +1,16 @@
 import type { ControlItem } from '@/api/calls/control'
-import type { GroupNode, IndoorUnitDetail } from '@/api/calls/devices'
+import type { GroupNode } from '@/api/calls/devices'
 import { api } from '@/api/client'
 import { dict } from '@/api/dictionaries'
-import { useCommandEditor } from '@/features/control/editor'
 import type { Chip } from '@/features/schedules/command'
-import type { Group, ScheduleKind, Unit, UnitTree, UnitType } from '@/features/schedules/kind'
+import {
+  editorOf,
+  type Group,
+  type ScheduleKind,
+  type Unit,
+  type UnitTree,
+  type UnitType,
+} from '@/features/schedules/kind'
 import { t, type TextKey } from '@/locale'
 import { commands } from './commands'
 
@@ -58,12 +64,7 @@ export const indoorTree: UnitTree = {
 }
 
 export const indoorUnits: UnitType = {
-  editor: (units) =>
-    useCommandEditor(commands, {
-      scene: 'schedule',
-      units: () => units() as unknown as readonly IndoorUnitDetail[],
-      owns: ['onOff'],
-    }),
+  editor: editorOf(commands),
   chipOf,
 }
 
