@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Envelope, Paging } from '@/api/calls'
 import { CallError } from '@/api/client'
+import { onPageShow } from '@/shell/page'
 
 interface Options<R> {
   /** rows of one page */
@@ -105,3 +106,9 @@ export function usePagedList<R extends object, Q extends object = object>(
     },
   }
 }
+
+/** Loads a list when its page opens, and the same rows anew when somebody comes back: they keep their place. */
+export const loadOnShow = (
+  list: Pick<ReturnType<typeof usePagedList>, 'rows' | 'refresh'>,
+  load: () => Promise<unknown>,
+) => onPageShow(() => void (list.rows.value.length ? list.refresh() : load()))
