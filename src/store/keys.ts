@@ -9,7 +9,8 @@ export type { Project }
 
 export const userRecord = stored<User>('user_info')
 export const sessionToken = stored<string>('Sso-Session')
-export const serviceCentre = stored<'en' | 'eu'>('currentServiceCenter')
+export type Centre = 'en' | 'eu'
+export const serviceCentre = stored<Centre>('currentServiceCenter')
 export const currentProject = stored<Project>('project_info')
 export const kindKey = stored<KindId>('device_type')
 export const modelKey = stored<'ywmodel' | 'nhmodel'>('model_type')

@@ -1,4 +1,5 @@
 import { t } from '@/locale'
+import type { Centre } from '@/store/keys'
 
 /** The service centres that an overseas user can be at. */
 export const centres = () =>
@@ -6,3 +7,5 @@ export const centres = () =>
     { value: 'en', name: t('page.user.setting.switchServiceUS') },
     { value: 'eu', name: t('page.user.setting.switchServiceUA') },
   ] as const
+
+export const otherCentre = (centre: Centre): Centre => (centre === 'en' ? 'eu' : 'en')

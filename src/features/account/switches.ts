@@ -5,7 +5,7 @@ import { switchLang } from '@/locale'
 import { restart } from '@/shell/start'
 import { tabs } from '@/shell/stack'
 import { setTheme, type ThemeName } from '@/shell/theme'
-import { serviceCentre } from '@/store/keys'
+import { serviceCentre, type Centre } from '@/store/keys'
 import { session } from '@/store/session'
 import { centreSessions } from './keys'
 
@@ -43,8 +43,6 @@ export function switchModel(model: 'ywmodel' | 'nhmodel') {
   restart()
 }
 
-export type Centre = 'en' | 'eu'
-export const otherCentre = (centre: Centre): Centre => (centre === 'en' ? 'eu' : 'en')
 export const centreInUse = (): Centre => serviceCentre.get() ?? 'en'
 /** Nothing while the user has never signed in there. */
 export const sessionAt = (centre: Centre) => centreSessions[centre].get()

@@ -3,6 +3,7 @@ import { api } from '@/api/client'
 import { isDomestic } from '@/config/build'
 import { kinds, type KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
+import { permittedKinds } from '@/features/account/permittedKinds'
 import { askMeter } from '@/features/projects/projects'
 import { getPermissionList } from '@/utils/permissions'
 import { stored } from '@/shell/storage'
@@ -58,10 +59,6 @@ async function loadUser() {
 async function loadRights() {
   session.setPermissions(getPermissionList((await api.getUserPermission()).data))
 }
-async function loadKinds(): Promise<KindId[]> {
-  const flags = ((await api.getProjectPermission()).data ?? {}) as Record<string, unknown>
-  return kindIds.filter((id) => flags[kinds[id].flag] === true)
-}
 
 interface Last {
   id?: string
@@ -99,7 +96,7 @@ export async function land(wanted?: string): Promise<Route> {
   const early = before ? findPlace() : undefined
   early?.catch(() => undefined) // waited for below, unless something else fails first
   const [permitted] = await Promise.all([
-    loadKinds(),
+    permittedKinds(),
     loadUser(),
     loadRights(),
     api.getProperty().then(({ data }) => reminder.set(data)),

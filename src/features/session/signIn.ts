@@ -1,20 +1,19 @@
 import { api, CallError, type CallOptions } from '@/api/client'
 import { usage } from '@/api/usage'
 import { build } from '@/config/build'
+import { otherCentre } from '@/features/account/centres'
 import { centreSessions, demoSession } from '@/features/account/keys'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { stored } from '@/shell/storage'
 import { relaunch } from '@/shell/stack'
 import { restart } from '@/shell/start'
-import { serviceCentre } from '@/store/keys'
+import { serviceCentre, type Centre } from '@/store/keys'
 import { session } from '@/store/session'
 import { getDESPasswordAndKey, getPasswordByRSA } from '@/utils/password'
 
-type Centre = 'en' | 'eu'
 /** the phone number or e-mail address of the last sign-in */
 export const account = stored<string>('user_account')
-const otherOf = (centre: Centre): Centre => (centre === 'en' ? 'eu' : 'en')
 
 /** Everybody who has signed in goes on from here. */
 async function signedIn() {
@@ -60,7 +59,7 @@ const hasProjects = () =>
  */
 export async function signInOverseas(who: string, password: string): Promise<void> {
   const first: Centre = serviceCentre.get() ?? 'en'
-  const second = otherOf(first)
+  const second = otherCentre(first)
   const use = (centre: Centre, token: string) => {
     serviceCentre.set(centre)
     session.setToken(token)
