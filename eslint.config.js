@@ -13,6 +13,7 @@ export default defineConfig(
   {
     rules: {
       'no-undef': 'off', // the type checker does this
+      'no-duplicate-imports': ['error', { allowSeparateTypeImports: true }],
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off', // an optional prop is undefined, as its type says
       'vue/block-lang': ['error', { script: { lang: 'ts' } }],

@@ -1,17 +1,22 @@
-// Lists the pages of the table that have no file yet. The list in pages-to-come.txt only shrinks: `--write` takes out what is built.
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+// Finds routes of the table of pages that have no file, and pages that no route leads to.
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import process from 'node:process'
 
-const LIST = 'src/pages/pages-to-come.txt'
-const table = [...readFileSync('src/config/pages.ts', 'utf8').matchAll(/^ {2}'([^']+)': \[/gm)].map((row) => row[1])
-const open = table.filter((route) => !existsSync(`src/${route}.vue`))
-const listed = existsSync(LIST) ? readFileSync(LIST, 'utf8').split('\n').filter(Boolean) : open
-const lost = open.filter((route) => !listed.includes(route))
-const built = listed.filter((route) => !open.includes(route))
+/** nothing leads there, and its address is answered with a toast */
+const WITHOUT_PAGE = 'pages/user/packet/index'
 
-for (const route of lost) console.log(`has lost its file: ${route}`)
-if (process.argv.includes('--write') && !lost.length) writeFileSync(LIST, open.join('\n') + '\n')
-else if (built.length) console.log(`built, but still listed (npm run pages -- --write): ${built.join(', ')}`)
-if (process.argv.includes('--list')) console.log(open.join('\n'))
-console.log(`${table.length - open.length} of ${table.length} pages are built`)
-process.exitCode = lost.length || (built.length && !process.argv.includes('--write')) ? 1 : 0
+const routes = [...readFileSync('src/config/pages.ts', 'utf8').matchAll(/^ {2}'([^']+)': \[/gm)].map((row) => row[1])
+const files = readdirSync('src/pages', { withFileTypes: true, recursive: true })
+  .map((file) => join(file.parentPath, file.name).replaceAll('\\', '/'))
+  .filter((file) => file.endsWith('.vue') && !file.includes('/components/'))
+
+const problems = [
+  ...routes
+    .filter((route) => route !== WITHOUT_PAGE && !existsSync(`src/${route}.vue`))
+    .map((route) => `has no file: ${route}`),
+  ...files.filter((file) => !routes.includes(file.slice(4, -4))).map((file) => `has no route: ${file}`),
+]
+for (const problem of problems) console.log(problem)
+console.log(`${routes.length} routes`)
+process.exitCode = problems.length ? 1 : 0

@@ -1,6 +1,5 @@
 import { build, manifest } from '@/config/build'
-import { lang } from '@/locale'
-import { t } from '@/locale'
+import { lang, t } from '@/locale'
 import { parkedToast, toast } from '@/shell/notices'
 import { toSignIn } from '@/shell/start'
 import { currentProject, kindKey, modelKey, passRefusedKey, serviceCentre, sessionToken } from '@/store/keys'

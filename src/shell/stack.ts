@@ -84,7 +84,7 @@ export async function load(page: OpenPage) {
 /** Fetches the code of a page that will most likely be opened next. */
 export const fetchAhead = (route: Route) => void loaderOf(route)?.().catch(() => undefined)
 
-/** A page of the table that has not been built yet is never opened. */
+/** A route without a page is never opened. */
 function built(route: Route): boolean {
   if (loaderOf(route)) return true
   toast(t('common.noFunc'))
