@@ -4,6 +4,7 @@ import type { api } from '@/api/client'
 import type { Route } from '@/config/pages'
 import type { ControlCalls } from '@/features/control/command'
 import type { GroupCalls } from '@/features/groups/projectGroups'
+import { allRows } from '@/features/lists/pagedList'
 import type { TextKey } from '@/locale'
 import { serviceCentre } from '@/store/keys'
 import { session } from '@/store/session'
@@ -132,14 +133,7 @@ export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof 
       const { data } = await kind.counts(criteria(kind.deviceType, filter))
       return data && { ...data, total: data.total ?? data.realtimeStatusTotal ?? 0 }
     },
-    /** every unit that matches, whatever the list has loaded so far */
-    async matches(filter: Filter): Promise<U[]> {
-      const query = listQuery(filter)
-      const page = (pageIndex: number) => kind.list({ ...query, pageIndex, pageSize: 1000 })
-      const first = await page(1)
-      const others = Array.from({ length: (first.totalPages ?? 1) - 1 }, (_, i) => page(i + 2))
-      return [first, ...(await Promise.all(others))].flatMap(({ data }) => data ?? [])
-    },
+    matches: (filter: Filter) => allRows(kind.list, listQuery(filter)),
     /** one unit as it is now */
     async again({ nid, deviceNo }: U): Promise<U | undefined> {
       const query = listQuery({ ...emptyFilter, name: deviceNo })

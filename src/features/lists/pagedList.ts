@@ -112,3 +112,14 @@ export const loadOnShow = (
   list: Pick<ReturnType<typeof usePagedList>, 'rows' | 'refresh'>,
   load: () => Promise<unknown>,
 ) => onPageShow(() => void (list.rows.value.length ? list.refresh() : load()))
+
+/** Every row that matches, whatever a list has loaded so far. */
+export async function allRows<R, Q extends object>(
+  call: (ask: Q & Required<Paging>) => Promise<Envelope<R[]>>,
+  query: Q,
+): Promise<R[]> {
+  const page = (pageIndex: number) => call({ ...query, pageIndex, pageSize: 1000 })
+  const first = await page(1)
+  const others = Array.from({ length: (first.totalPages ?? 1) - 1 }, (_, i) => page(i + 2))
+  return [first, ...(await Promise.all(others))].flatMap(({ data }) => data ?? [])
+}

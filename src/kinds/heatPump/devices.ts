@@ -3,6 +3,7 @@ import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType } from '
 import { dict } from '@/api/dictionaries'
 import type { homeToDevices } from '@/features/devices/handover'
 import type { Id } from '@/features/groups/tickTree'
+import { allRows } from '@/features/lists/pagedList'
 import { t } from '@/locale'
 import { handover } from '@/shell/events'
 import { session } from '@/store/session'
@@ -78,16 +79,7 @@ export const devices = {
   stateText,
 }
 
-/** Every unit that matches, whatever the list has loaded so far. */
-export async function matches(filter: Filter): Promise<HeatPumpUnit[]> {
-  const query = listQuery(filter)
-  const found: HeatPumpUnit[] = []
-  for (let pageIndex = 1; ; pageIndex++) {
-    const { data = [], totalPages = 1 } = await api.getHeatpumpDeviceList({ ...query, pageIndex, pageSize: 1000 })
-    found.push(...data)
-    if (pageIndex >= totalPages) return found
-  }
-}
+export const matches = (filter: Filter) => allRows(api.getHeatpumpDeviceList, listQuery(filter))
 
 /** One unit as it is now. */
 export const again = async ({ nid }: HeatPumpUnit): Promise<HeatPumpUnit | undefined> =>

@@ -2,6 +2,7 @@ import { shallowReactive, watch } from 'vue'
 import { api } from '@/api/client'
 import type { Lift, LiftFilter, LiftMove } from '@/api/calls/lift'
 import { usePolling } from '@/features/devices/polling'
+import { allRows } from '@/features/lists/pagedList'
 import { t } from '@/locale'
 import { session } from '@/store/session'
 import { states } from './unit'
@@ -43,18 +44,7 @@ export const cars = {
   counts: async () => undefined,
 }
 
-export async function matches(filter: Filter): Promise<Lift[]> {
-  const found: Lift[] = []
-  for (let pageIndex = 1; ; pageIndex++) {
-    const { data = [], totalPages = 1 } = await api.getLiftDeviceList({
-      ...cars.listQuery(filter),
-      pageIndex,
-      pageSize: 1000,
-    })
-    found.push(...data)
-    if (pageIndex >= totalPages) return found
-  }
-}
+export const matches = (filter: Filter) => allRows(api.getLiftDeviceList, cars.listQuery(filter))
 
 /** One lift as it is now. */
 export async function again({ nid, outCode }: Lift): Promise<Lift | undefined> {
