@@ -31,8 +31,10 @@ export const orderFacts = (fault: Pick<FaultDetail, 'orderSource' | 'serviceOrde
   { label: 'page.fault.detail.serviceProgress', value: fault.serviceStatus },
 ]
 
+/** not commanded, or on pages of their own */
+const ELSEWHERE = ['outdoor', 'commercialHeatPump']
+
 /** A fault or a warning of an air conditioner; `control` leads to the machine of a warning. */
-const ELSEWHERE = ['outdoor', 'commercialHeatPump'] // not commanded, or on pages of their own
 export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => void): Told {
   const { deviceName, errorCode, errorName, maintenanceStatus } = fault
   const warns = fault.eventType === 'warning'

@@ -1,5 +1,6 @@
 import type { ControlItem } from '@/api/calls/control'
 import type { QuickControl } from '@/api/calls/shortcuts'
+import { itemsIn } from '@/features/control/items'
 import { t, type TextKey } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
 
@@ -42,14 +43,7 @@ export type ShortcutDraft = Named & Pick<QuickControl, 'icon' | 'remark' | 'onOf
 export const newShortcut = (): ShortcutDraft => ({ name: '', remark: '', icon: shortcutIcons[0], onOff: 'ON' })
 
 /** The commands that a shortcut gives. */
-export function commandsOf({ context }: Pick<QuickControl, 'context'>): ControlItem[] {
-  try {
-    const items: unknown = JSON.parse(context ?? '')
-    return Array.isArray(items) ? (items as ControlItem[]) : []
-  } catch {
-    return []
-  }
-}
+export const commandsOf = ({ context }: Pick<QuickControl, 'context'>) => itemsIn(context ?? '')
 
 /** Units chosen elsewhere, to begin a new shortcut with. */
 export const unitsForShortcut = handover<{ deviceNids: readonly string[] }>('addQuickControllFromRemote')

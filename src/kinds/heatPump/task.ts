@@ -1,5 +1,5 @@
-import type { ControlItem } from '@/api/calls/control'
 import type { HeatPumpTaskDetail } from '@/api/calls/heatPump'
+import { itemsIn } from '@/features/control/items'
 import type { CommandRow, CommandRows } from '@/features/tasks/commandRows'
 import { dict } from '@/api/dictionaries'
 import { t } from '@/locale'
@@ -19,18 +19,9 @@ export function minutesLeft(
   return (status === 2 || status === 4) && left > 0 && left <= HOUR ? left : 0
 }
 
-function itemsOf(context: string): ControlItem[] {
-  try {
-    const items: unknown = JSON.parse(context)
-    return Array.isArray(items) ? (items as ControlItem[]) : []
-  } catch {
-    return []
-  }
-}
-
 /** What the units were told, in words. One that switches off says nothing else of its water. */
 export function taskRows({ runContext }: HeatPumpTaskDetail): CommandRows {
-  const told = Object.fromEntries(itemsOf(runContext).map(({ name, value }) => [name, String(value)]))
+  const told = Object.fromEntries(itemsIn(runContext).map(({ name, value }) => [name, String(value)]))
   const basic: CommandRow[] = []
   const say = (name: string, text: (value: string) => string, glyph?: string) =>
     told[name] && basic.push({ text: text(told[name]), glyph })
