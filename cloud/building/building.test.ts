@@ -167,6 +167,7 @@ test.each([
   ['a name', { name: 'Office 7' }],
   ['two values of one lock', { esSearchReq: [lock('lockMode', '0'), lock('lockMode', '1')], name: 'Lounge' }],
   ['units without a group', { unGroupDevice: true }],
+  ['a state that is told as a number', { status: 0 }],
 ])('list, count and command see the same units: %s', async (_name, filter) => {
   const many = await page(filter)
   expect(many).toBeGreaterThan(0)
@@ -178,13 +179,33 @@ test.each([
   expect((await ask('getActionTaskDetail', { taskId })).data.deviceNum).toBe(many)
 })
 
-test.each([{ nmae: 'Office' }, { deviceType: 'elevator' }, { status: '9' }, { esSearchReq: [lock('lokOn', '1')] }])(
-  'a filter that fits nothing switches nothing off: %o',
-  async (filter) => {
-    const all = { projectId, deviceType: 'indoor', isAll: 1, nidList: ['-1'], ...filter }
-    expect((await ask('batchDeviceControl', { ...all, controls: [{ name: 'onOff', value: '0' }] })).success).toBe(false)
-  },
-)
+test.each([
+  { nmae: 'Office' },
+  { deviceType: 'elevator' },
+  { status: '9' },
+  { esSearchReq: [lock('lokOn', '1')] },
+  { groupQries: [{ groupId: '', ungrouped: false }] },
+])('a filter that fits nothing switches nothing off: %o', async (filter) => {
+  const all = { projectId, deviceType: 'indoor', isAll: 1, nidList: ['-1'], ...filter }
+  expect((await ask('batchDeviceControl', { ...all, controls: [{ name: 'onOff', value: '0' }] })).success).toBe(false)
+})
+
+test.each([
+  ['cooling lets the air be moved and dried', { lockMode: '1' }, 'runMode', ['2', '1', '6'], ['3', '7']],
+  ['heating lets nothing else', { lockMode: '2' }, 'runMode', ['3'], ['2', '1', '6', '7']],
+  ['a speed lets no other', { lockFanSpeed: '1', lockFan7Speed: '3' }, 'fan7SpeedSetting', ['3'], ['2', '8']],
+])('a lock on %s', async (_, locks, name, allowed, refused) => {
+  const nid = 'n1001-1'
+  const controls = Object.entries({ lockMode: '0', ...locks }).map(([key, value]) => ({ name: key, value }))
+  expect((await ask('deviceControl', { nid, projectId, controls })).success).toBe(true)
+  setClock(MONDAY + 10_000)
+  for (const value of [...allowed, ...refused]) {
+    const told = { nid, projectId, controls: [{ name, value }] }
+    const { isConflict } = (await ask('postSingleControlLockConflictCheck', told)).data
+    expect(isConflict, value).toBe(refused.includes(value))
+    expect((await ask('deviceControl', told)).success, value).toBe(!isConflict)
+  }
+})
 
 test('a lock holds against a command to many units too', async () => {
   const nidList = ['n1001-1', 'n1001-2']

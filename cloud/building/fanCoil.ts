@@ -1,7 +1,7 @@
 import type { ActionItem } from '../../src/api/calls/control'
 import { chance, now } from '../core/clock'
 import { addFamily, LOCK, ON_OFF, type Family, type Words } from './family'
-import { brokenLock, heldAt, lockedRange } from './locks'
+import { barredBy, brokenLock, lockedRange } from './locks'
 import { firstGroup, type Building, type Settings, type Unit } from './units'
 import { Wear } from './wear'
 
@@ -207,7 +207,8 @@ export const fanCoil: Family = {
       ['lockOff', 'lockOn'],
     ] as const)
       if (settings[lock] === '1' && controls.some(({ name }) => name === lock)) settings[other] = '0'
-    for (const name of ['runMode', 'fanSpeedSetting']) settings[name] = heldAt(unit, name, settings) ?? settings[name]!
+    for (const name of ['runMode', 'fanSpeedSetting'])
+      settings[name] = barredBy(unit, name, settings[name]!, settings) ?? settings[name]!
     const [lowest, highest] = RANGES[settings.runMode!] ?? [-Infinity, Infinity]
     const [min, max] = lockedRange(settings)
     settings.tempSetting = String(Math.min(highest, max, Math.max(lowest, min, Number(settings.tempSetting))))

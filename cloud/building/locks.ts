@@ -8,14 +8,28 @@ interface Lock {
   lockSetMapping: Readonly<Record<string, string | undefined>>
 }
 
-/** The only value that the locks of a unit leave to a command. */
-export function heldAt({ family, type }: Unit, name: string, settings: Settings): string | undefined {
+/** Air that is only moved or dried keeps to a lock on cooling. */
+const COOLING: readonly string[] = ['2', '1', '6']
+
+/** The value to which the locks of a unit hold a command. */
+function heldAt({ family, type }: Unit, name: string, settings: Settings): string | undefined {
   const ability = family.abilities[name]
   if (!ability?.more?.lockConfig || !has(ability, type.code)) return undefined
   return (JSON.parse(ability.more.lockConfig) as Lock[])
     .map((lock) => lock.lockSetMapping[settings[lock.name]!])
     .find((value) => value !== undefined)
 }
+
+/** The value that the locks of a unit ask for instead of this one. */
+export function barredBy(unit: Unit, name: string, value: string, settings: Settings): string | undefined {
+  const only = heldAt(unit, name, settings)
+  const keeps = only === value || (name === 'runMode' && only === '2' && COOLING.includes(value))
+  return keeps ? undefined : only
+}
+
+/** The speed of the fan is locked by two settings. Dry air chooses the speed itself. */
+const otherSpeed = (value: string, { lockFanSpeed, lockFan7Speed, runMode }: Settings) =>
+  lockFanSpeed === '1' && lockFan7Speed !== value && runMode !== '6'
 
 /** The temperatures that locks leave to a mode. */
 export const lockedRange = (settings: Settings): readonly [min: number, max: number] => [
@@ -31,8 +45,8 @@ export const lockedRange = (settings: Settings): readonly [min: number, max: num
 export function brokenLock(unit: Unit, controls: readonly ControlItem[]): Words | undefined {
   const after = { ...unit.settings, ...settingsBy(unit, controls) }
   for (const { name, value } of controls) {
-    const only = heldAt(unit, name, after)
-    if (only !== undefined && only !== String(value)) {
+    const other = name === 'fan7SpeedSetting' && otherSpeed(String(value), after)
+    if (other || barredBy(unit, name, String(value), after) !== undefined) {
       const [en, cn] = unit.family.abilities[name]!.title
       return [`Locked on this unit: ${en}`, `${cn}已锁定`]
     }
