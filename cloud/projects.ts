@@ -3,7 +3,7 @@ import type { KindId } from '../src/config/kinds'
 import { refuse, say, type Call } from './core/serve'
 import type { FamilyId } from './building/family'
 import { buildingOf, type Building } from './building/units'
-import { membershipOf, tenants } from './people'
+import { membershipOf, tenants, type Place } from './people'
 import { rightsOf, rolesOf } from './roles'
 import { narrowed } from './scope'
 
@@ -34,8 +34,16 @@ export function visible(call: Call): Site[] {
     const places = membership.places!.filter(({ siteId, on }) => on && siteId === site.id)
     if (!places.length) return []
     if (places.some(({ units }) => !units)) return [site]
-    return [{ ...site, only: new Set(places.flatMap(({ units }) => [...units!])) }]
+    return [{ ...site, only: new Set(places.flatMap((place) => reachOf(place, site))) }]
   })
+}
+
+/** The devices that somebody was given, with the outdoor units behind them if these were meant too. */
+function reachOf({ units = new Set(), outdoor }: Place, site: Site): string[] {
+  if (!outdoor) return [...units]
+  const building = buildingOf(site)
+  const near = new Set([...units].map((nid) => building.units.get(nid)?.systemId))
+  return [...units, ...building.systems.flatMap((one) => (one.outdoor && near.has(one.nid) ? one.outdoor.nid : []))]
 }
 
 /** A project that the caller names; a foreign one does not exist for them. */

@@ -14,6 +14,9 @@ export function narrowed(building: Building, only: ReadonlySet<string> | undefin
     ...building,
     units,
     groups: new Map([...building.groups].filter(([, group]) => held.has(group))),
-    systems: building.systems.filter(({ nid }) => systems.has(nid)),
+    systems: building.systems.flatMap(({ outdoor, ...system }) => {
+      if (!systems.has(system.nid)) return []
+      return outdoor && only.has(outdoor.nid) ? { ...system, outdoor } : system
+    }),
   }
 }

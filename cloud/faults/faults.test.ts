@@ -43,6 +43,17 @@ test('in a project of two kinds each chip counts, lists and reports its own faul
   expect((await ask('allFault', { ...hotel, deviceType: 'commercialHeatPump' })).data).toHaveLength(0)
 })
 
+test('the outdoor unit of a floor belongs to who was given it with the floor', async () => {
+  const tower = { projectId: '1001' }
+  const jonas = { roleIdList: ['t1-2'], deviceNidList: ['n1001-101'], userId: findPerson('jonas@velacor.example')!.id }
+  for (const containOutdoor of [0, 1]) {
+    await ask('postAuthoritySaveRoleUserAndUserDevice', { ...tower, ...jonas, containOutdoor }, 'marta')
+    expect((await ask('countByCate', tower, 'jonas')).data).toMatchObject({ outdoorCount: containOutdoor })
+    const { data: found } = await ask('allFault', { ...tower, devType: 'outdoor', deviceType: 'vrf' }, 'jonas')
+    expect(found).toHaveLength(containOutdoor)
+  }
+})
+
 test('a technician comes on the day that was chosen, and nothing is reported twice', async () => {
   const [{ faultId }] = (await ask('getFaultUnread', hotel)).data as [FaultRecord]
   const sent = { ...hotel, ...order, faultIds: [faultId], serviceTime: ['Fri'] }
