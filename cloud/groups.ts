@@ -45,6 +45,8 @@ export function dissolve(building: Building, group: Group) {
 export function move(call: Call, building: Building, groupId: unknown, units: readonly Unit[]) {
   const [group] = groupFor(call, groupId, building.site.id)
   if (!units.length) refuse(say(call, 'No unit is chosen', '没有选中设备'))
+  if (units.some(({ family }) => family.id !== group.family))
+    refuse(say(call, 'This group is for machines of another kind', '该分组不适用于此类设备'))
   mayChange(call, 'group', units)
   for (const unit of units) unit.groupId = group.id
   return true
@@ -139,8 +141,9 @@ serve({
   app_removeDeviceToGroup: ({ devices, projectId, groupId }, call) =>
     move(call, buildingOf(siteOf(call, projectId)), groupId, listed(call, projectId, devices)),
   associatedExistedGroup({ devices, projectId, groupId, deviceQry }, call) {
-    const all = !devices?.length && deviceQry
-    const units = all ? matching(buildingFor(call, projectId), all) : listed(call, projectId, devices)
+    // a filter without any field is none: it does not mean all
+    const all = !devices?.length && Object.keys(deviceQry ?? {}).length > 0
+    const units = all ? matching(buildingFor(call, projectId), deviceQry!) : listed(call, projectId, devices)
     return move(call, buildingOf(siteOf(call, projectId)), groupId, units)
   },
 

@@ -1,7 +1,8 @@
 /** New projects: companies, gateways that bring their devices, and who hears of faults. */
 import type { FaultContact, Gateway } from '../src/api/calls/members'
 import { citiesOf, COUNTRIES } from './areas'
-import { buildingOf } from './building/units'
+import { families } from './building/family'
+import { buildingOf, type Building } from './building/units'
 import { Wear } from './building/wear'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { membershipOf, tenants } from './people'
@@ -41,23 +42,20 @@ function owned(call: Call, id: unknown): Site {
   return site
 }
 
-/** A gateway's devices come without a group and go with it. They are of the same make as those of other buildings. */
+/** A gateway's devices come without a group and go with it. */
 function bind(gateway: Stocked, site: Site) {
   const building = buildingOf(site)
-  const model = [...sites.values()].find(({ holds: { indoor = 0 } }) => indoor >= 40 && indoor < 1000)
-  const models = model ? [...buildingOf(model).units.values()].slice(0, gateway.indoorCount) : []
-  for (const [i, unit] of models.entries()) {
+  const brought: Building = { ...building, units: new Map(), groups: new Map(), systems: [] }
+  families.get('indoor')!.fill(brought, gateway.indoorCount)
+  for (const [i, unit] of [...brought.units.values()].entries()) {
     const nid = `n${site.id}-${gateway.gatewaySn}${i + 1}`
     const wear = new Wear(nid, unit.family.faults, 'at times')
-    const settings = { ...unit.settings }
     const number = `${gateway.gatewaySn}-${i + 1}`
     building.units.set(nid, {
       ...unit,
       nid,
       number,
-      settings,
       wear,
-      siteId: site.id,
       groupId: 0,
       systemId: gateway.sysId,
     })
@@ -163,10 +161,12 @@ serve({
   },
   deleteDeviceBySn({ projectId, deviceList }, call) {
     const site = owned(call, projectId)
-    for (const { deviceSn } of listIn(call, deviceList)) {
-      const gateway = gateways.find((one) => one.gatewaySn === deviceSn && siteWith(one) === site)
-      if (gateway) unbind(gateway, site)
-    }
+    const found = listIn(call, deviceList).map(
+      ({ deviceSn }) =>
+        gateways.find((one) => one.gatewaySn === deviceSn && siteWith(one) === site) ??
+        refuse(say(call, 'There is no such gateway', '网关不存在'), 404),
+    )
+    for (const gateway of found) unbind(gateway, site)
     return true
   },
   getProjectInfoById({ id }, call) {
@@ -176,7 +176,8 @@ serve({
   },
   updateDeviceFaultContact({ code, deviceFaultContactList }, call) {
     const site = owned(call, [...sites.values()].find((one) => one.code === code)?.id)
-    if (!deviceFaultContactList.every(({ userName, email }) => userName && /^\S+@\S+\.\S+$/.test(email)))
+    const whole = ({ userName, email }: FaultContact) => userName && /^\S+@\S+\.\S+$/.test(email)
+    if (!Array.isArray(deviceFaultContactList) || !deviceFaultContactList.every(whole))
       refuse(say(call, 'Every contact needs a name and an e-mail address', '请填写完整的联系人信息'))
     contacts.set(site, deviceFaultContactList)
     return true

@@ -85,7 +85,7 @@ test('who reaches one device of a project hears of no other', async () => {
   for (const id of ids)
     for (const name of names.filter((one) => HEARS.test(one))) {
       const found = JSON.stringify((await ask(name, about('1001', id), 'jonas')).data ?? '')
-      const nids = new Set(found.match(/n1001-\d+/g))
+      const nids = new Set(found.match(/n1001-\w+/g))
       if (nids.delete('n1001-1')) told.add(name)
       expect([...nids], name).toEqual([])
     }
@@ -108,4 +108,27 @@ test('broken questions are refused in words', async () => {
       }
     }
   expect(bad).toEqual([])
+})
+
+test('one broken field among good ones is refused in words too', async () => {
+  const errors = vi.spyOn(console, 'error').mockReturnValue()
+  const good = about('1001', '10010100')
+  for (const name of names) {
+    if (!HEARS.test(name)) seed()
+    const read = new Set<string>()
+    const ofGood = (field: string): unknown => Reflect.get(good, field)
+    await ask(
+      name,
+      question((field) => read.add(field) && ofGood(field)),
+      'marta',
+    )
+    for (const field of read)
+      for (const one of [{}, -5, true, null])
+        await ask(
+          name,
+          question((other) => (other === field ? one : ofGood(other))),
+          'marta',
+        )
+  }
+  expect(errors.mock.calls.map(([name, error]) => `${name} ${error}`)).toEqual([])
 })

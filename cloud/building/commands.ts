@@ -219,6 +219,7 @@ const rangesOf = ({ fromCtrlName, value }: Relation, controls: readonly ControlI
 /** Why a command cannot be given, or nothing. */
 export function wrong(controls: readonly ControlItem[], { abilities: known }: Family): string | undefined {
   if (!Array.isArray(controls) || !controls.length) return 'There is no command'
+  if (new Set(controls.map(({ name }) => name)).size < controls.length) return 'One command is given twice'
   for (const { name, value } of controls) {
     const ability = Object.hasOwn(known, name) ? known[name]! : undefined
     if (!ability || ability.readOnly) return `Unknown command: ${name}`

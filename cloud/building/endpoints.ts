@@ -37,8 +37,8 @@ serve({
     const units = matching(buildingFor(call, ask.projectId), ask)
     return { ...counts(units), runMode: modeCounts(units, call.language) }
   },
-  devicePageV3: ({ name, projectId }, call) =>
-    matching(buildingFor(call, projectId), { name })
+  devicePageV3: ({ name, deviceType, projectId }, call) =>
+    matching(buildingFor(call, projectId), { name, deviceType })
       .slice(0, 20)
       .map((unit) => unit.name),
   getTreeWithDevice: ({ projectId, showUngroup }, call) =>

@@ -35,12 +35,14 @@ export function matching({ units, groups, main }: Building, ask: Partial<UnitLis
   const { status, runMode = [], vrfIndoorTypeName, vrfNid, vrfNids = [], esSearchReq = [], groupQries = [] } = ask
   const sorts = new Set([ask.deviceType ?? main].flat())
   const name = String(ask.name ?? '').toLowerCase()
+  const wanted = String(status ?? '')
   const inside = new Set<number>()
   const add = (id: number) => {
     inside.add(id)
     for (const group of groups.values()) if (group.parentId === id) add(group.id)
   }
   for (const { groupId, ungrouped } of groupQries) {
+    if (!(Number(groupId) > 0)) refuse(`Unknown group: ${groupId}`) // 0 would be above them all
     if (!ungrouped) add(Number(groupId))
     else inside.add(Number(groupId) === 1 ? 0 : Number(groupId))
   }
@@ -55,7 +57,7 @@ export function matching({ units, groups, main }: Building, ask: Partial<UnitLis
   return [...units.values()].filter(
     (unit) =>
       (sorts.has(unit.family.id) || sorts.has(unit.type.code)) &&
-      (!status || statusOf(unit) === String(status)) &&
+      (!wanted || statusOf(unit) === wanted) &&
       (!modes.size || modes.has(unit.settings.runMode!)) &&
       (!vrfIndoorTypeName || inFamily(unit, vrfIndoorTypeName)) &&
       (!systems.size || systems.has(unit.systemId)) &&

@@ -28,15 +28,19 @@ export function heatPumpsIn(building: Building, ask: Partial<HeatPumpListAsk>): 
   } = ask
   for (const list of [runModeList, partitionCodeList, groupQries])
     if (!Array.isArray(list)) refuse('A filter is no list')
-  const codes = [...partitionCodeList, ...groupQries.map(({ partitionCode }) => partitionCode)]
+  const loose = groupQries.filter(({ id }) => id === -1)
+  const codes = [
+    ...partitionCodeList,
+    ...groupQries.filter((one) => !loose.includes(one)).map(({ partitionCode }) => partitionCode),
+  ]
   const modes = new Set(runModeList.map((mode) => MODES[mode]))
   const units = matching(building, {
     deviceType: ask.deviceType ?? ask.deviceTypes ?? 'commercialHeatPump',
     esSearchReq: ask.esSearchReq,
     status: String(status ?? ''),
     name: ask.deviceName || ask.name,
-    groupQries: codes.map((code) => ({ groupId: code || 'none', ungrouped: false })),
-    unGroupDevice: ask.unGroupDevice || groupQries.some(({ id }) => id === -1),
+    groupQries: codes.map((code) => ({ groupId: String(code), ungrouped: false })),
+    unGroupDevice: ask.unGroupDevice || loose.length > 0,
   }).filter(
     (unit): unit is HeatPump =>
       isHeatPump(unit) &&
@@ -46,7 +50,7 @@ export function heatPumpsIn(building: Building, ask: Partial<HeatPumpListAsk>): 
   )
   if (!orderBy) return units
   const sign = ask.orderDirection === 'DESC' ? -1 : 1
-  const byName = orderBy.includes('name')
+  const byName = String(orderBy).includes('name')
   return units
     .map((unit) => ({ unit, status: Number(statusOf(unit)) }))
     .sort(

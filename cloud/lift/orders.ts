@@ -41,7 +41,11 @@ function liftOf({ faultIds, form }: Order, site: Site): Unit | undefined {
 /** The orders of a project about lifts that the caller reaches, the newest first. */
 const ordersFor = (site: Site): Order[] =>
   ordersOf(buildingOf(site))
-    .filter((order) => !site.only || site.only.has(liftOf(order, site)?.nid ?? ''))
+    .filter((order) => {
+      const lift = liftOf(order, site)
+      if (lift?.family.id !== 'elevator') return !lift && !site.only && !!order.form.liftName
+      return site.only?.has(lift.nid) ?? true
+    })
     .reverse()
 
 function row(order: Order, site: Site): LiftRepair {
@@ -54,7 +58,7 @@ function row(order: Order, site: Site): LiftRepair {
   return {
     id: number,
     liftName: String(form.liftName ?? lift?.name),
-    repairType: String(form.repairType ?? Object.keys(REASONS).find((reason) => REASONS[reason] === code)),
+    repairType: String(form.repairType ?? Object.keys(REASONS).find((reason) => REASONS[reason] === code) ?? 'other'),
     repairStatus: STATES[stage].repair,
     contactAddress: String(form.address ?? site.name),
     contactPerson: form.name as string | undefined,

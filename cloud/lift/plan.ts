@@ -62,8 +62,8 @@ const textsOf = (service: Service, { zone }: Site) => ({
 })
 
 /** A day as a query tells it, if it tells one. */
-const dayIn = (text: string | undefined, otherwise: number) => {
-  const day = Math.floor(Date.parse(`${text?.slice(0, 10)}T00:00Z`) / DAY)
+const dayIn = (text: unknown, otherwise: number) => {
+  const day = Math.floor(Date.parse(`${String(text).slice(0, 10)}T00:00Z`) / DAY)
   return Number.isNaN(day) ? otherwise : Math.min(Math.max(day, otherwise - 2 * YEAR), otherwise + 2 * YEAR)
 }
 
