@@ -21,6 +21,27 @@ test('a unit is found, set and switched, and says whether it did it', async ({ a
   expect(tasks.totalCount, 'each tap commands once').toBe(2)
 })
 
+test('whoever switches a unit while the line goes away cannot switch by what is out of date', async ({ app }) => {
+  await app.enter('marta')
+  await app.go('pages/zef-device/index')
+  const card = app.front.locator('article').nth(1)
+  const toggle = card.getByRole('switch')
+  await expect(toggle).toHaveAttribute('aria-checked', 'true')
+  // it obeys, but neither that nor its new state is heard
+  await app.page.route('**/action/deviceControl', async (route) => {
+    await route.fetch()
+    await app.page.route('**/device/page-v2', (one) => one.abort())
+    await route.abort()
+  })
+  await toggle.tap()
+  await expect(app.toast).toContainText('No answer')
+  await app.page.waitForTimeout(3000)
+  await expect(toggle).toHaveCount(0)
+  await expect(app.toast).toHaveCount(0)
+  await app.page.unroute('**/device/page-v2')
+  await expect(toggle).toHaveAttribute('aria-checked', 'false')
+})
+
 async function chosenOf({ front }: App): Promise<number> {
   const chosen = front.locator('[data-chosen]')
   await expect(chosen).toContainText(/[1-9]/)

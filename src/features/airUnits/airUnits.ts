@@ -1,6 +1,6 @@
 import type { Envelope, Paging } from '@/api/calls'
 import type { IndoorUnit, IndoorUnitDetail, UnitFilter, UnitListAsk } from '@/api/calls/devices'
-import type { api } from '@/api/client'
+import type { api, CallOptions } from '@/api/client'
 import type { Route } from '@/config/pages'
 import type { ControlCalls } from '@/features/control/command'
 import type { GroupCalls } from '@/features/groups/projectGroups'
@@ -23,7 +23,7 @@ export interface AirUnits<
 > extends GroupCalls {
   /** shown where the cloud has no picture of a unit */
   picture: string
-  list(ask: UnitListAsk & Required<Paging>): Promise<Envelope<U[]>>
+  list(ask: UnitListAsk & Required<Paging>, options?: CallOptions): Promise<Envelope<U[]>>
   counts(ask: UnitFilter): Promise<Envelope<Counts>>
   unit(ask: { nid: string }): Promise<Envelope<D>>
   rename: typeof api.deviceNameUpdate
@@ -135,9 +135,9 @@ export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof 
     },
     matches: (filter: Filter) => allRows(kind.list, listQuery(filter)),
     /** one unit as it is now */
-    async again({ nid, deviceNo }: U): Promise<U | undefined> {
+    async again({ nid, deviceNo }: U, options?: CallOptions): Promise<U | undefined> {
       const query = listQuery({ ...emptyFilter, name: deviceNo })
-      const { data } = await kind.list({ ...query, pageIndex: 1, pageSize: 40 })
+      const { data } = await kind.list({ ...query, pageIndex: 1, pageSize: 40 }, options)
       return data?.find((unit) => unit.nid === nid)
     },
   }

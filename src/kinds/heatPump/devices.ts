@@ -1,4 +1,4 @@
-import { api } from '@/api/client'
+import { api, type CallOptions } from '@/api/client'
 import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
 import type { homeToDevices } from '@/features/devices/handover'
@@ -82,5 +82,5 @@ export const devices = {
 export const matches = (filter: Filter) => allRows(api.getHeatpumpDeviceList, listQuery(filter))
 
 /** One unit as it is now. */
-export const again = async ({ nid }: HeatPumpUnit): Promise<HeatPumpUnit | undefined> =>
-  (await api.getHeatpumpDeviceByNid({ nid })).data
+export const again = async ({ nid }: HeatPumpUnit, options?: CallOptions): Promise<HeatPumpUnit | undefined> =>
+  (await api.getHeatpumpDeviceByNid({ nid }, options)).data

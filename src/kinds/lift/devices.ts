@@ -1,5 +1,5 @@
 import { shallowReactive, watch } from 'vue'
-import { api } from '@/api/client'
+import { api, type CallOptions } from '@/api/client'
 import type { Lift, LiftFilter, LiftMove } from '@/api/calls/lift'
 import { usePolling } from '@/features/devices/polling'
 import { allRows } from '@/features/lists/pagedList'
@@ -47,12 +47,9 @@ export const cars = {
 export const matches = (filter: Filter) => allRows(api.getLiftDeviceList, cars.listQuery(filter))
 
 /** One lift as it is now. */
-export async function again({ nid, outCode }: Lift): Promise<Lift | undefined> {
-  const { data } = await api.getLiftDeviceList({
-    ...listQuery({ status: '', name: outCode }),
-    pageIndex: 1,
-    pageSize: 20,
-  })
+export async function again({ nid, outCode }: Lift, options?: CallOptions): Promise<Lift | undefined> {
+  const ask = { ...listQuery({ status: '', name: outCode }), pageIndex: 1, pageSize: 20 }
+  const { data } = await api.getLiftDeviceList(ask, options)
   return data?.find((lift) => lift.nid === nid)
 }
 
