@@ -1,5 +1,6 @@
 import type { HelperContact } from '../src/api/calls/user'
 import { dayText, now } from './core/clock'
+import { keptIn } from './core/keep'
 import { refuse, say, serve, type Call } from './core/serve'
 import { contactOf } from './faults/service'
 import type { Person } from './people'
@@ -62,8 +63,7 @@ serve({
   },
   setRemindStatus({ projectCode, needRemind }, call) {
     const site = siteByCode(call, projectCode)
-    const mine = quiet.get(call.person) ?? new Map<string, string>()
-    quiet.set(call.person, mine)
+    const mine = keptIn(quiet, call.person, () => new Map<string, string>())
     if (String(needRemind) === '0') mine.set(site.id, monthOf(site))
     else mine.delete(site.id)
     return true

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import { asked, type Data } from './asked'
+import { asked, person, type Data } from './asked'
 import { setClock } from './core/clock'
 import { seed } from './seed'
 
@@ -19,8 +19,14 @@ test('the end of a season reminds of its mode locks, until nobody wants to hear 
   expect(told.lockModeForHeating).toBeGreaterThan(0)
   expect((await locks('jonas')).executionMetadataNotifyToUnLockMode).toBe(false) // may not change them
 
-  await asked('notifyChangeSeasonToUnClock', { notify: false, projectId }, 'marta')
-  expect((await locks()).executionMetadataNotifyToUnLockMode).toBe(false)
+  // who operates a part of the building can end it for all
+  const part = Array.from({ length: 400 }, (_, i) => `n1001-${i + 1}`)
+  const { id: userId } = person('jonas')
+  const form = { projectId, userId, roleIdList: ['t1-2'], deviceNidList: part, containOutdoor: 0 }
+  await asked('postAuthoritySaveRoleUserAndUserDevice', form, 'marta')
+  expect((await locks('jonas')).executionMetadataNotifyToUnLockMode).toBe(true)
+  await asked('notifyChangeSeasonToUnClock', { notify: false, projectId }, 'jonas')
+  for (const who of ['jonas', 'marta']) expect((await locks(who)).executionMetadataNotifyToUnLockMode, who).toBe(false)
 
   setClock(Date.parse('2027-10-05T09:00+02:00'))
   expect(await locks()).toMatchObject({

@@ -1,8 +1,9 @@
 import type { StatusCount, Weather } from '../src/api/calls/home'
 import { counts, matching } from './building/filter'
 import { maySetLocks } from './building/find'
-import { buildingOf } from './building/units'
+import { buildingOf, type Building } from './building/units'
 import { dayText, now } from './core/clock'
+import { keptIn } from './core/keep'
 import { paged, refuse, say, serve, serveAlike, serveOpen, type Call } from './core/serve'
 import { heatPumpCounts } from './heatPump/query'
 import type { Person } from './people'
@@ -19,11 +20,7 @@ interface Seen {
 }
 const seen = new WeakMap<Person, Seen>()
 /** What somebody has been shown, and need not be shown again. */
-function seenBy({ person }: Call): Seen {
-  const known = seen.get(person) ?? { guides: new Set(), cards: new Map() }
-  seen.set(person, known)
-  return known
-}
+const seenBy = ({ person }: Call): Seen => keptIn(seen, person, () => ({ guides: new Set(), cards: new Map() }))
 
 /** The months in which the weather turns, and the mode lock that then keeps units from following it. */
 const SEASONS = [
@@ -31,7 +28,7 @@ const SEASONS = [
   { months: ['10', '11'], seasonType: 'coolingChangeToHeating', locked: '1' },
 ] as const
 /** Projects that want to hear no more of a season, by its year and type. */
-const quietSeasons = new WeakMap<Site, string>()
+const quietSeasons = new WeakMap<Building['site'], string>()
 function seasonOf(site: Site) {
   const [year, month] = dayText(now(), site.zone).split('-')
   const season = SEASONS.find(({ months }) => (months as readonly string[]).includes(month!))
@@ -128,7 +125,10 @@ serve({
       lockModeForHeating: lockedTo('2'),
       // who may not change a lock need not hear of it
       executionMetadataNotifyToUnLockMode:
-        !!season && lockedTo(season.locked) > 0 && quietSeasons.get(site) !== season.name && maySetLocks(call),
+        !!season &&
+        lockedTo(season.locked) > 0 &&
+        quietSeasons.get(buildingOf(site).site) !== season.name &&
+        maySetLocks(call),
     }
   },
   postContractRealtimeContractStatistic(ask, call) {
@@ -141,8 +141,9 @@ serve({
   },
   notifyChangeSeasonToUnClock({ notify, projectId }, call) {
     const site = siteOf(call, projectId)
-    if (String(notify) === 'true') quietSeasons.delete(site)
-    else quietSeasons.set(site, seasonOf(site)?.name ?? '')
+    if (!maySetLocks(call)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+    if (String(notify) === 'true') quietSeasons.delete(buildingOf(site).site)
+    else quietSeasons.set(buildingOf(site).site, seasonOf(site)?.name ?? '')
     return true
   },
 

@@ -1,4 +1,5 @@
 import type { MessageSwitches, MessageType } from '../src/api/calls/user'
+import { keptIn } from './core/keep'
 import { refuse, say, serve, type Call } from './core/serve'
 import type { Person } from './people'
 import { siteByCode } from './projects'
@@ -14,16 +15,13 @@ const SWITCHES: Record<MessageType, keyof MessageSwitches> = {
 const wishes = new WeakMap<Person, Map<string, MessageSwitches>>()
 function wishesOf(call: Call, projectCode: unknown): MessageSwitches {
   const { id } = siteByCode(call, projectCode)
-  const mine = wishes.get(call.person) ?? new Map<string, MessageSwitches>()
-  wishes.set(call.person, mine)
-  const known = mine.get(id) ?? {
+  const mine = keptIn(wishes, call.person, () => new Map<string, MessageSwitches>())
+  return keptIn(mine, id, () => ({
     isOpenFaultAlarmSwitch: true,
     isOpenHealthReportSwitch: true,
     isOpenTrafficWarnSwitch: false,
     isOpenWarningInfoSwitch: false,
-  }
-  mine.set(id, known)
-  return known
+  }))
 }
 
 serve({

@@ -5,7 +5,7 @@ import { dictionaries } from '../dictionaries'
 import { sites } from '../projects'
 import { abilities } from './commands'
 import { mayChange, nameIn, unitFor } from './find'
-import { outdoorNumber, record, TYPES } from './indoor'
+import { gatewayOf, outdoorNumber, record, TYPES } from './indoor'
 import { buildingOf, rename, statusOf, type Group, type Unit } from './units'
 
 const indexOf = (unit: Unit) => Number(unit.nid.split('-')[1]) || 0
@@ -70,7 +70,7 @@ serve({
         .join(' '),
       outdoorName: system?.name,
       outdoorSn: system && outdoorNumber(system.nid),
-      gatewaySn: `GW${site.id.padStart(8, '0')}`,
+      gatewaySn: gatewayOf(site),
       sn: barcode(unit, 'IDU'),
       sysSn: unit.number,
       relateDeviceCode: dx ? `AHU-${indexOf(unit)}` : undefined,

@@ -15,6 +15,14 @@ export const ON_OFF: Labelled = [
   ['0', 'Off', '关'],
   ['1', 'On', '开'],
 ]
+/** The modes of machines that warm or cool a room. */
+export const AIR_MODES: Labelled = [
+  ['2', 'Cool', '制冷'],
+  ['3', 'Heat', '制热'],
+  ['1', 'Fan', '送风'],
+  ['6', 'Dry', '除湿'],
+  ['7', 'Auto', '自动'],
+]
 export const LOCK: Labelled = [
   ['0', 'Unlocked', '解锁'],
   ['1', 'Locked', '锁定'],

@@ -1,6 +1,6 @@
 import type { ActionItem } from '../../src/api/calls/control'
 import { chance, now } from '../core/clock'
-import { addFamily, LOCK, ON_OFF, type Family, type Words } from './family'
+import { addFamily, AIR_MODES, LOCK, ON_OFF, type Family, type Words } from './family'
 import { barredBy, brokenLock, lockedRange } from './locks'
 import { firstGroup, type Building, type Settings, type Unit } from './units'
 import { Wear } from './wear'
@@ -29,13 +29,7 @@ const abilities: Family['abilities'] = {
   onOff: { title: ['Power', '开关机'], labels: ON_OFF, more: held({ lockOff: { 1: '0' }, lockOn: { 1: '1' } }) },
   runMode: {
     title: ['Run mode', '运行模式'],
-    labels: [
-      ['2', 'Cool', '制冷'],
-      ['3', 'Heat', '制热'],
-      ['1', 'Fan', '送风'],
-      ['6', 'Dry', '除湿'],
-      ['7', 'Auto', '自动'],
-    ],
+    labels: AIR_MODES,
     more: held({ lockMode: { 1: '2', 2: '3', 3: '1' } }),
   },
   tempSetting: {

@@ -1,4 +1,5 @@
 import { now } from '../core/clock'
+import { keptIn } from '../core/keep'
 import { refuse, say, type Call } from '../core/serve'
 import type { Person } from '../people'
 import { buildingFor } from '../projects'
@@ -7,11 +8,7 @@ import { nidOfFault, type Fault } from './wear'
 
 /** Which faults and messages somebody has opened, by their ids. */
 const read = new WeakMap<Person, Set<string>>()
-export const readBy = (person: Person) => {
-  const known = read.get(person) ?? new Set<string>()
-  read.set(person, known)
-  return known
-}
+export const readBy = (person: Person) => keptIn(read, person, () => new Set<string>())
 
 export type Failed = [unit: Unit, fault: Fault]
 export const isWarning = ({ level }: Pick<Fault, 'level'>) => level === '4'

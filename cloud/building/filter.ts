@@ -1,6 +1,7 @@
 import type { UnitListAsk } from '../../src/api/calls/devices'
 import { refuse } from '../core/serve'
 import { dictionaries } from '../dictionaries'
+import { AIR_MODES } from './family'
 import { statusOf, wordsOf, type Building, type Unit } from './units'
 
 const MODES: Record<string, string> = {
@@ -82,14 +83,6 @@ export function counts(units: readonly Unit[]) {
   return { total: units.length, deviceStatus: named }
 }
 
-const RUN_MODES = [
-  ['2', 'Cool', '制冷'],
-  ['3', 'Heat', '制热'],
-  ['1', 'Fan', '送风'],
-  ['6', 'Dry', '除湿'],
-  ['7', 'Auto', '自动'],
-] as const
-
 /** In which modes the running units work. */
 export function modeCounts(units: readonly Unit[], language: 'en' | 'cn') {
   const running = new Map<string, number>()
@@ -98,7 +91,7 @@ export function modeCounts(units: readonly Unit[], language: 'en' | 'cn') {
       const mode = unit.settings.runMode!
       running.set(mode, (running.get(mode) ?? 0) + 1)
     }
-  return RUN_MODES.map(([mode, en, cn]) => ({
+  return AIR_MODES.map(([mode, en, cn]) => ({
     code: mode,
     en,
     cn,

@@ -1,6 +1,6 @@
 import type { IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, now } from '../core/clock'
-import { addFamily, LOCK, ON_OFF, type Family, type Labelled } from './family'
+import { addFamily, AIR_MODES, LOCK, ON_OFF, type Family, type Labelled } from './family'
 import { brokenLock } from './locks'
 import { faultOf, firstGroup, statusOf, tenths, warmthOf, type Building, type Unit } from './units'
 import { standbyHours, Wear } from './wear'
@@ -44,13 +44,7 @@ const abilities: Family['abilities'] = {
     },
   },
   runMode: {
-    labels: [
-      ['2', 'Cool', '制冷'],
-      ['3', 'Heat', '制热'],
-      ['1', 'Fan', '送风'],
-      ['6', 'Dry', '除湿'],
-      ['7', 'Auto', '自动'],
-    ],
+    labels: AIR_MODES,
     title: ['Run mode', '运行模式'],
     not: ['13'],
     more: { lockConfig: JSON.stringify([{ name: 'lockMode', lockSetMapping: { 1: '2', 2: '3', 3: '1' } }]) },
@@ -193,6 +187,7 @@ function outdoorOf(site: Building['site'], floor: number, groupId: number): Unit
     vip: false,
   }
 }
+export const gatewayOf = ({ id }: Building['site']) => `GW${id.padStart(8, '0')}`
 export const outdoorNumber = (system: string) => `ODU${system.replace(/\D/g, '').padStart(10, '0')}`
 
 function fill({ site, units, groups, systems }: Building, many: number) {

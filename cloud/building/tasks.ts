@@ -1,4 +1,5 @@
 import type { TaskCommand, TaskDetail, TaskListAsk, TaskRow } from '../../src/api/calls/tasks'
+import { groupedBy } from '../core/keep'
 import { paged, refuse, say, serve, type Call } from '../core/serve'
 import { siteOf, sites, visible, type Site } from '../projects'
 import { reasonOf, statusOfTask, stepStatus, taskOf, tasksOf, timeText, type Task } from './commands'
@@ -60,12 +61,6 @@ const words = (en: string, cn: string, call: Call) => ({ en, cn, i18n: say(call,
 
 export function detailOf(task: Task, call: Call): TaskDetail {
   const groups = groupsOf(task)
-  const byGroup = new Map<number, typeof task.steps>()
-  for (const step of task.steps) {
-    const near = byGroup.get(step.unit.groupId)
-    if (near) near.push(step)
-    else byGroup.set(step.unit.groupId, [step])
-  }
   const commands = task.controls.map(({ name, value }): TaskCommand => {
     const { title, more, labels } = task.family.abilities[name]!
     return {
@@ -85,7 +80,7 @@ export function detailOf(task: Task, call: Call): TaskDetail {
     quickControl: task.kind === 2 ? { name: task.of } : undefined,
     deviceType: task.family.id,
     devicePropertyList: commands,
-    actionGroupRecordList: [...byGroup].map(([groupId, steps]) => ({
+    actionGroupRecordList: [...groupedBy(task.steps, ({ unit }) => unit.groupId)].map(([groupId, steps]) => ({
       groupId: String(groupId),
       groupName: groups.get(groupId)?.name ?? say(call, 'Ungrouped', '未分组'),
       records: steps.map((step) => ({

@@ -1,5 +1,6 @@
 import type { GroupNode } from '../../src/api/calls/devices'
 import { now } from '../core/clock'
+import { groupedBy } from '../core/keep'
 import type { Site } from '../projects'
 import { families, has, mainFamily, type Family, type FamilyId } from './family'
 import type { Wear } from './wear'
@@ -163,14 +164,8 @@ export function partOf(building: Building, family: FamilyId = building.main): Bu
  * -1 for those without any group, otherwise the id of their group below 0.
  */
 export function tree({ groups, units }: Building, loose: boolean, looseName = 'Ungrouped'): GroupNode[] {
-  const unitsIn = new Map<number, Unit[]>()
-  for (const unit of units.values()) {
-    const list = unitsIn.get(unit.groupId)
-    if (list) list.push(unit)
-    else unitsIn.set(unit.groupId, [unit])
-  }
-  const groupsIn = new Map<number, Group[]>()
-  for (const group of groups.values()) groupsIn.set(group.parentId, [...(groupsIn.get(group.parentId) ?? []), group])
+  const unitsIn = groupedBy(units.values(), ({ groupId }) => groupId)
+  const groupsIn = groupedBy(groups.values(), ({ parentId }) => parentId)
   const devices = (id: number) =>
     (unitsIn.get(id) ?? []).map((unit) => ({
       deviceNid: unit.nid,

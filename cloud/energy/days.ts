@@ -1,6 +1,7 @@
 import { drawIn, drawNow, HOUR, summer, usualOf } from '../building/energy'
 import { tenths, type Building } from '../building/units'
 import { chance, dayText, now } from '../core/clock'
+import { keptIn } from '../core/keep'
 import { weatherOf } from '../weather'
 import { troubled, wastedBy } from './outdoor'
 
@@ -99,8 +100,7 @@ export function daysOf(building: Building, first: number, last: number): Day[] {
   if (!units.size) return []
   const began = Math.floor((since / HOUR + site.zone) / 24) - (usualOf(site) ? PAST : 0)
   const from = Math.max(first, began)
-  const kept = known.get(site) ?? new Map<number, Day>()
-  known.set(site, kept)
+  const kept = keptIn(known, site, () => new Map<number, Day>())
   const over = Math.floor(now() / HOUR) + site.zone
   return Array.from({ length: Math.max(0, Math.min(last, today(building)) - from + 1) }, (_, i) => {
     const number = from + i

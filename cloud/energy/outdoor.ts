@@ -1,5 +1,7 @@
+import { gatewayOf, outdoorNumber } from '../building/indoor'
 import { buildingOf, tenths, type Building, type Unit } from '../building/units'
 import { chance } from '../core/clock'
+import { groupedBy } from '../core/keep'
 
 /** An outdoor unit with the rooms that it serves. */
 export interface Outdoor {
@@ -28,22 +30,16 @@ export function outdoorsOf({ site }: Building): Outdoor[] {
   const kept = known.get(site)
   if (kept?.size === units.size) return kept.list
   const rooms = [...units.values()].filter(({ family }) => family.id === 'indoor')
-  const systems = new Map<string, Unit[]>()
-  for (const unit of rooms) {
-    const served = systems.get(unit.systemId)
-    if (served) served.push(unit)
-    else systems.set(unit.systemId, [unit])
-  }
+  const systems = groupedBy(rooms, ({ systemId }) => systemId)
   const list = [...systems].flatMap(([systemId, served], system) =>
     Array.from({ length: Math.ceil(served.length / ROOMS) }, (_, i): Outdoor => {
       const indoor = served.slice(i * ROOMS, (i + 1) * ROOMS)
       const nid = `${systemId}-o${i + 1}`
-      const number = `${site.id}${String(system + 1).padStart(3, '0')}${i + 1}`
       return {
         nid,
-        sn: `VO${number}`,
+        sn: outdoorNumber(systemId) + (i ? `-${i + 1}` : ''),
         model: `VO-${POWER}${i ? 'S' : 'M'}`,
-        gateway: `VG${site.id}${String(system + 1).padStart(3, '0')}`,
+        gateway: gatewayOf(site),
         indoor,
         share: indoor.length / rooms.length,
         hasMeter: system % 7 !== 6,

@@ -1,6 +1,7 @@
 import type { ReportType } from '../../src/api/calls/energy'
 import { buildingOf, type Building } from '../building/units'
 import { now } from '../core/clock'
+import { keptIn } from '../core/keep'
 import { addReports, reportLink } from '../core/pdf'
 import { refuse, say, serve, type Call } from '../core/serve'
 import { siteOf, sites } from '../projects'
@@ -105,8 +106,7 @@ serve({
       (one) => one.type === type && one.first === start && one.last === end,
     )
     if (!period) return refuse(say(call, 'There is no report for this time', '该时段暂无报告'))
-    const known = jobs.get(building.site) ?? new Map()
-    jobs.set(building.site, known)
+    const known = keptIn(jobs, building.site, () => new Map())
     const without = (Object.keys(chapters) as Chapter[]).filter((name) => wanted[name] === false)
     if (!isWritten(building, period) && !known.has(period.id)) known.set(period.id, { at: now(), without })
     return true

@@ -3,6 +3,7 @@ import { aimOf, inVain, isForgotten, MILD } from '../building/energy'
 import { unitFor } from '../building/find'
 import { tenths, type Building, type Unit } from '../building/units'
 import { chance } from '../core/clock'
+import { groupedBy } from '../core/keep'
 import { listIn, refuse, say, serve, type Call } from '../core/serve'
 import { buildingFor, needs, siteByCode } from '../projects'
 import { nextDay } from '../schedules/days'
@@ -61,16 +62,12 @@ const plannedOff = (building: Building) =>
 
 /** Units by the tower or part of the building in which they are. */
 function byPlace({ groups }: Building, units: readonly Unit[]): Unit[][] {
-  const places = new Map<number, Unit[]>()
-  for (const unit of units) {
-    let place = groups.get(unit.groupId)
+  const placeOf = ({ groupId }: Unit) => {
+    let place = groups.get(groupId)
     while (place?.parentId) place = groups.get(place.parentId)
-    const id = place?.id ?? 0
-    const near = places.get(id)
-    if (near) near.push(unit)
-    else places.set(id, [unit])
+    return place
   }
-  return [...places.values()]
+  return [...groupedBy(units, placeOf).values()]
 }
 
 const chosen = (call: Call, nidList: readonly string[]): Unit[] =>

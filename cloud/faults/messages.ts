@@ -5,6 +5,7 @@ import { isWarning, readBy } from '../building/faults'
 import { buildingOf, type Building } from '../building/units'
 import type { FaultKind } from '../building/wear'
 import { dayText, localText, now } from '../core/clock'
+import { keptIn } from '../core/keep'
 import { reportLink } from '../core/pdf'
 import { listIn, paged, refuse, say, serve, type Call } from '../core/serve'
 import { numberOf } from '../energy/days'
@@ -45,8 +46,7 @@ const tips = new WeakMap<Building['units'], Map<number, Message[]>>()
 
 /** What units asked for in one week, without being out of order. */
 function tipsOf({ site, units }: Building, until: number): Message[] {
-  const known = tips.get(units) ?? new Map<number, Message[]>()
-  tips.set(units, known)
+  const known = keptIn(tips, units, () => new Map<number, Message[]>())
   const kept = known.get(until)
   if (kept) return kept
   const asked = new Map<string, { kind: FaultKind; sort: FamilyId; names: Set<string> }>()
@@ -208,8 +208,7 @@ serve({
   },
   deleteSystemFault({ ids }, call) {
     const messages = listIn(call, ids).map((id) => messageFor(call, id))
-    const mine = gone.get(call.person) ?? new Set<string>()
-    gone.set(call.person, mine)
+    const mine = keptIn(gone, call.person, () => new Set<string>())
     for (const { id } of messages) mine.add(id)
     return true
   },

@@ -2,6 +2,7 @@ import type { FaultNotices } from '../../src/api/calls/faults'
 import { current } from '../building/faults'
 import { orderFor } from '../building/repairs'
 import { now } from '../core/clock'
+import { keptIn } from '../core/keep'
 import { refuse, say, serve, type Call } from '../core/serve'
 import type { Person } from '../people'
 import { buildingFor, siteByCode } from '../projects'
@@ -15,8 +16,7 @@ const kept = new WeakMap<Person, Map<string, Notices>>()
 
 function noticesFor(call: Call, code: unknown): Notices {
   const { code: projectCode } = siteByCode(call, code)
-  const mine = kept.get(call.person) ?? new Map<string, Notices>()
-  kept.set(call.person, mine)
+  const mine = keptIn(kept, call.person, () => new Map<string, Notices>())
   const known = mine.get(projectCode)
   if (known) return known
   const made: Notices = {

@@ -1,6 +1,7 @@
 import type { CalendarTask, ScheduleForm } from '../../src/api/calls/schedules'
 import { buildingOf, type Building } from '../building/units'
 import { dayText, now } from '../core/clock'
+import { keptIn } from '../core/keep'
 import { listIn, paged, refuse, say, serve, serveAlike, type Call } from '../core/serve'
 import { buildingFor, siteOf } from '../projects'
 import { daysFrom, nextDay, runsOn } from './days'
@@ -77,9 +78,8 @@ function conflicts(call: Call, form: ScheduleForm) {
   const { building, list } = seen(call, form.projectId)
   const wanted = new Map<string, Set<string>>()
   for (const one of draft.commands) {
-    const nids = wanted.get(one.runTime) ?? new Set()
+    const nids = keptIn(wanted, one.runTime, () => new Set())
     for (const { nid } of unitsOf(one, building)) nids.add(nid)
-    wanted.set(one.runTime, nids)
   }
   const today = dayText(now(), building.site.zone)
   return list

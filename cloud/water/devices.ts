@@ -3,6 +3,7 @@ import type { Machine } from '../building/chiller'
 import { counts } from '../building/filter'
 import { statusOf } from '../building/units'
 import { chance, localText, now } from '../core/clock'
+import { keptIn } from '../core/keep'
 import { refuse, say, serve, serveAlike, type Call } from '../core/serve'
 import type { Person } from '../people'
 import { buildingFor, siteOf } from '../projects'
@@ -56,11 +57,7 @@ export const serialOf = ({ nid, type }: Machine) =>
 
 /** What somebody keeps for themselves: the order of a project's machines, and each machine's favourite parameters. */
 const kept = new WeakMap<Person, Map<string, string[]>>()
-const keptBy = ({ person }: Call) => {
-  const known = kept.get(person) ?? new Map<string, string[]>()
-  kept.set(person, known)
-  return known
-}
+const keptBy = ({ person }: Call) => keptIn(kept, person, () => new Map<string, string[]>())
 
 const ORDER = Object.keys(GROUPS)
 /** What a machine tells of itself; an air-cooled chiller, for example, tells nothing of cooling water. */
