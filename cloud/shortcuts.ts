@@ -4,8 +4,8 @@ import { countNameLength } from '../src/utils/names'
 import { command } from './building/commands'
 import { families } from './building/family'
 import { matching } from './building/filter'
-import { mayCommand } from './building/find'
-import { buildingOf, nidOf, tree, type Building, type Settings, type Unit } from './building/units'
+import { mayCommand, nidsIn } from './building/find'
+import { buildingOf, tree, type Building, type Settings, type Unit } from './building/units'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { buildingFor, needs, needsFor, siteOf, type Site } from './projects'
 import { narrowed } from './scope'
@@ -129,12 +129,6 @@ function nameIn(call: Call, name: unknown, { list }: Shelf, old?: Shortcut): str
   if (list.some((one) => one !== old && one.name === name))
     refuse(say(call, 'There is a quick control with this name', '该项目已存在同名快捷控制'))
   return name
-}
-
-function nidsIn(call: Call, ids: unknown, { units }: Building): string[] {
-  if (!Array.isArray(ids) || !ids.length) return refuse(say(call, 'Please select device', '请选择设备'))
-  const nids = [...new Set(ids.map(nidOf))]
-  return nids.every((nid) => units.has(nid)) ? nids : refuse(say(call, 'There is no such unit', '设备不存在'), 404)
 }
 
 const powerIn = (controls: readonly ControlItem[]) => String(controls.find(({ name }) => name === 'onOff')?.value)

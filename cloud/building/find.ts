@@ -26,6 +26,13 @@ export function unitsFor(call: Call, ids: readonly unknown[] | undefined, projec
   )
 }
 
+/** The same for what is kept and may lie in wait for years: at least one, told by their ids. */
+export function nidsIn(call: Call, ids: unknown, { units }: Building): string[] {
+  if (!Array.isArray(ids) || !ids.length) return refuse(say(call, 'Please select device', '请选择设备'))
+  const nids = [...new Set(ids.map(nidOf))]
+  return nids.every((nid) => units.has(nid)) ? nids : refuse(say(call, 'There is no such unit', '设备不存在'), 404)
+}
+
 /** A group that the caller names, with its building. */
 export function groupFor(call: Call, id: unknown, projectId: unknown = siteIdOfGroup(id)): [Group, Building] {
   const building = buildingOf(siteOf(call, projectId))

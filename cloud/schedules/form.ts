@@ -1,6 +1,6 @@
 import type { ScheduleCommand, ScheduleForm } from '../../src/api/calls/schedules'
-import { mayCommand, nameIn } from '../building/find'
-import { nidOf, type Building, type Unit } from '../building/units'
+import { mayCommand, nameIn, nidsIn } from '../building/find'
+import type { Building, Unit } from '../building/units'
 import { refuse, say, type Call } from '../core/serve'
 import { buildingFor, needs, needsFor, siteOf, type Site } from '../projects'
 import { typeOf, unitsOf, type Command, type Draft, type Schedule } from './schedule'
@@ -15,12 +15,7 @@ export function mayPlan(call: Call, units: readonly Unit[], schedule?: Schedule)
 /** The devices that a command is for: those that it lists, or a query that finds them anew whenever it runs. */
 function chosen(call: Call, one: ScheduleCommand, site: Site, reach: Building): Pick<Command, 'nids' | 'query'> {
   const { isQuery, hpControlDeviceQry: query, deviceNids } = one
-  if (!isQuery) {
-    if (!Array.isArray(deviceNids) || !deviceNids.length) refuse(say(call, 'Please select device', '请选择设备'))
-    const nids = [...new Set(deviceNids.map(nidOf))]
-    if (!nids.every((nid) => reach.units.has(nid))) refuse(say(call, 'There is no such unit', '设备不存在'), 404)
-    return { nids }
-  }
+  if (!isQuery) return { nids: nidsIn(call, deviceNids, reach) }
   if (!query?.masterType || String(query.projectId ?? site.id) !== site.id)
     refuse(say(call, 'These units are not told clearly', '设备范围不明确'))
   // whoever is running or off today is meant tomorrow too
