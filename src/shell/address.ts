@@ -60,7 +60,8 @@ export function followAddress() {
       // an address typed into the running app, or the browser's forward key
       if (at === undefined) history.replaceState({ depth: first + entries.length }, '')
       entries.push(location.hash)
-      go(location.hash)
+      // forward to a sheet that was closed: it stays closed
+      if (location.hash !== wanted().at(-1)) go(location.hash)
       return void settle()
     }
     if (at < first) {

@@ -1,11 +1,13 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { h } from 'vue'
+import { h, ref } from 'vue'
 import { dialogs, openDialogs } from './dialogs'
 import { goBack } from './layers'
+import Overlay from './Overlay.vue'
 import ShellHost from './ShellHost.vue'
 import { loadPagesWith, open, relaunch, shell } from './stack'
 
+const page = (text: string) => async () => ({ default: { render: () => h('button', text) } })
 const routes = () => shell.stack.map((one) => one.route)
 const main = () => document.querySelector('main')!.getAttribute('inert')
 const focused = () => document.activeElement?.textContent
@@ -19,7 +21,6 @@ beforeAll(() => {
       disconnect() {}
     },
   )
-  const page = (text: string) => async () => ({ default: { render: () => h('button', text) } })
   loadPagesWith({
     'pages/landing/index': page('landing'),
     'pages/zef/index': page('home'),
@@ -66,4 +67,33 @@ test('a question goes with the page that asked, but not with the start of the ap
   relaunch('pages/zef/index')
   expect(openDialogs).toHaveLength(1)
   await goBack()
+})
+
+test('behind a page that came above it a sheet keeps its place, and the focus finds back to what opened it', async () => {
+  const opened = ref(false)
+  const sheet = {
+    render: () => [
+      h('button', 'opener'),
+      h(Overlay, { open: opened.value, onClose: () => (opened.value = false) }, () => h('input')),
+    ],
+  }
+  loadPagesWith({
+    'pages/zef/index': page('home'),
+    'pages/help/index': async () => ({ default: sheet }),
+    'pages/user/about/index': page('about'),
+  })
+  open('pages/help/index')
+  await flushPromises()
+  document.querySelector<HTMLElement>('[data-page="pages/help/index"] button')!.focus()
+  opened.value = true
+  await flushPromises()
+  open('pages/user/about/index')
+  await flushPromises()
+  expect(document.querySelector('#overlays input')).toBeNull()
+  await goBack()
+  await flushPromises()
+  expect(document.querySelector('#overlays input')).not.toBeNull()
+  await goBack()
+  await flushPromises()
+  expect([focused(), routes().length]).toEqual(['opener', 2])
 })
