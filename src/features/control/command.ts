@@ -1,5 +1,5 @@
 import type { ControlItem } from '@/api/calls/control'
-import { api } from '@/api/client'
+import { api, type CallError } from '@/api/client'
 import { unitsChanged } from '@/features/devices/handover'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
@@ -71,16 +71,23 @@ export async function commandUnits(
   units: readonly { nid: string; sysId?: string }[],
   { deviceType, controls, calls = indoorControl }: Told,
 ) {
-  const { data } = await calls.many({
+  const ask = {
     controls,
     nidList: units.map(({ nid, sysId }) => sysId ?? nid),
     projectId: projectId(),
     deviceType,
     repeatCheck: false,
-    isAll: 0,
-  })
-  unitsChanged.emit()
-  return data
+    isAll: 0 as const,
+  }
+  try {
+    const { data } = await calls.many(ask)
+    unitsChanged.emit()
+    return data
+  } catch (error) {
+    // without an answer they may have been told all the same
+    if (!(error as CallError).answer) unitsChanged.emit()
+    throw error
+  }
 }
 
 /** Names the units of a command: the first ones and, if there are more, how many in all. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { CallError } from '@/api/client'
+import { unitChanged } from '@/features/devices/handover'
 import { notices } from '@/shell/notices'
 import { isUnderWay, sendAndFollow, type Command } from './follow'
 
@@ -38,4 +39,16 @@ test('what cannot be followed any more is not called done or failed', async () =
   await vi.advanceTimersByTimeAsync(31_500)
   expect(await outcome).toBe('lost')
   expect(notices.toast?.text).toBeTruthy()
+})
+
+test('a command without an answer may have been carried out: whoever shows the unit hears of it', async () => {
+  const seen: string[] = []
+  unitChanged.on(({ nid }) => seen.push(nid))
+  const { read } = command(0)
+  const fails = (answer?: object) => async () => {
+    throw new CallError('no', answer)
+  }
+  expect(await sendAndFollow({ key: 'refused', send: fails({ success: false }), read })).toBe('refused')
+  expect(await sendAndFollow({ key: 'unheard', send: fails(), read })).toBe('refused')
+  expect(seen).toEqual(['unheard'])
 })

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { ActionRecord } from '@/api/calls/control'
-import type { CallOptions } from '@/api/client'
+import type { CallError, CallOptions } from '@/api/client'
+import { unitChanged } from '@/features/devices/handover'
 import { toast } from '@/shell/notices'
 import { t } from '@/locale'
 
@@ -70,8 +71,10 @@ export async function sendAndFollow({ key, check, send, read, pause, tell }: Com
     const outcome = await follow(recordId, read, pause)
     ;(tell ?? sayOutcome)(outcome)
     return outcome
-  } catch {
-    return 'refused' // the request client has told the user
+  } catch (error) {
+    // The request client has told the user. Without an answer it may have been done all the same: who shows it looks again
+    if (!(error as CallError).answer) unitChanged.emit({ nid: key })
+    return 'refused'
   } finally {
     underWay.delete(key)
   }
