@@ -93,11 +93,14 @@ function controls(path: string, ask: Record<string, unknown>, response: ServerRe
       if (ask.name) troubles.set(String(ask.name), ask as Trouble)
       else troubles.clear()
       return json(response, { success: true })
-    case '/local/clock':
-      if (Number.isNaN(new Date(Number(ask.time ?? now())).getTime())) return json(response, { success: false }, 400)
-      setClock(Number(ask.time ?? now()), ask.speed === undefined ? undefined : Number(ask.speed))
+    case '/local/clock': {
+      const [time, speed] = [Number(ask.time ?? now()), ask.speed === undefined ? undefined : Number(ask.speed)]
+      if (Number.isNaN(new Date(time).getTime()) || !((speed ?? 1) >= 0 && (speed ?? 1) < 1e6))
+        return json(response, { success: false }, 400)
+      setClock(time, speed)
       settle()
       return json(response, { now: now() })
+    }
     case '/local/tenant': {
       const person = people.get(String(ask.userId))
       if (person) changeTenant(person, String(ask.tenantId))

@@ -52,7 +52,7 @@ function visitOn(weekdays: unknown, zone: number, at: number): Order['visit'] {
 }
 
 /** who orders repairs that nobody asked for: the after-sales helper */
-const HELPER = 'afterSale'
+export const HELPER = 'afterSale'
 export const sourceOf = ({ form }: Order) => (form.by === HELPER ? HELPER : 'manual')
 
 interface Book {

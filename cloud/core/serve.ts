@@ -53,7 +53,7 @@ export function paged<R, T = R>(
   show: (row: R) => T = (row) => row as unknown as T,
 ): T[] {
   const { pageIndex, pageSize } = (ask ?? {}) as { pageIndex?: unknown; pageSize?: unknown }
-  const index = Math.max(1, Math.floor(Number(pageIndex) || 1))
+  const index = Math.min(1e9, Math.max(1, Math.floor(Number(pageIndex) || 1)))
   const size = Math.min(10_000, Math.max(1, Math.floor(Number(pageSize) || 10)))
   const part = rows.slice((index - 1) * size, index * size).map(show)
   return new Page(part, rows.length, index, size) as unknown as T[]

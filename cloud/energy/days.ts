@@ -1,7 +1,7 @@
 import { drawIn, drawNow, HOUR, summer, usualOf } from '../building/energy'
 import { tenths, type Building } from '../building/units'
 import { chance, dayText, now } from '../core/clock'
-import { keptIn } from '../core/keep'
+import { groupedBy, keptIn } from '../core/keep'
 import { weatherOf } from '../weather'
 import { troubled, wastedBy } from './outdoor'
 
@@ -122,16 +122,7 @@ export function wasteOf(days: readonly Day[], ...some: Reason[]): number {
 }
 
 /** The days month by month. */
-export function byMonth(days: readonly Day[]): Day[][] {
-  const months = new Map<string, Day[]>()
-  for (const one of days) {
-    const month = one.day.slice(0, 7)
-    const own = months.get(month)
-    if (own) own.push(one)
-    else months.set(month, [one])
-  }
-  return [...months.values()]
-}
+export const byMonth = (days: readonly Day[]): Day[][] => [...groupedBy(days, ({ day }) => day.slice(0, 7)).values()]
 /** The first day of the month so many months after another day's. */
 export function monthStart(day: number, after = 0): number {
   const date = new Date(day * DAY)

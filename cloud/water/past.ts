@@ -1,11 +1,11 @@
 import type { Machine } from '../building/chiller'
 import { abilities, command, remember, whenDue } from '../building/commands'
-import { ordersOf, sendOrder } from '../building/repairs'
+import { HELPER, ordersOf, sendOrder } from '../building/repairs'
 import { change, type Building } from '../building/units'
 import { now } from '../core/clock'
 import { DAY, dayNumber, dayStart, firstDay, HOUR, weekOf } from './course'
 import { isMachine } from './find'
-import { HELPER, isOpen, warningsOf } from './warnings'
+import { isOpen, warningsOf } from './warnings'
 
 const WEEKS = 9
 

@@ -2,7 +2,7 @@ import type { ChillerWarning, WarningType } from '../../src/api/calls/chiller'
 import type { Machine } from '../building/chiller'
 import type { Words } from '../building/family'
 import { readBy } from '../building/faults'
-import { orderFor, stageOf } from '../building/repairs'
+import { HELPER, orderFor, stageOf } from '../building/repairs'
 import { dayText, now } from '../core/clock'
 import { refuse, say, serve, type Call } from '../core/serve'
 import { PROGRESS } from '../faults'
@@ -40,8 +40,6 @@ export interface Warning {
 const WEEKS = 8
 /** older ones are no news for somebody who looks for the first time */
 const NEWS = 21 * DAY
-/** who ordered a repair that nobody asked for */
-export const HELPER = 'afterSale'
 
 const CONTENT: readonly Words[] = [
   [
