@@ -87,7 +87,7 @@ function mailboxPage(response: ServerResponse) {
     )
 }
 
-function controls(path: string, ask: Record<string, unknown>, response: ServerResponse) {
+function controls(path: string, ask: Record<string, unknown>, response: ServerResponse, market: CloudOptions['lang']) {
   switch (path) {
     case '/local/trouble':
       if (ask.name) troubles.set(String(ask.name), ask as Trouble)
@@ -109,7 +109,7 @@ function controls(path: string, ask: Record<string, unknown>, response: ServerRe
     case '/local/reset':
       troubles.clear()
       setClock(Date.now(), 1)
-      seed()
+      seed(market)
       return json(response, { success: true })
     case '/local/events':
       return json(response, usageEvents)
@@ -178,7 +178,7 @@ function door(centre: string, options: CloudOptions): Server {
     }
     const { host, origin = `http://${host}` } = request.headers
     if (options.controls && pathname.startsWith('/local/') && origin === `http://${host}`)
-      return void controls(pathname, (sent ?? {}) as Record<string, unknown>, response)
+      return void controls(pathname, (sent ?? {}) as Record<string, unknown>, response, options.lang)
     if (!api) return files(request, response, pathname)
 
     const route = findRoute(request.method ?? 'GET', api)
@@ -241,7 +241,7 @@ const shut = (server: Server) =>
 
 export async function startCloud(options: CloudOptions = {}) {
   restAs(options.lang ?? 'cn')
-  seed()
+  seed(options.lang)
   for (let tries = 0; ; tries++) {
     const first = door('main', options)
     const second = door('eu', options)

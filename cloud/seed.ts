@@ -1,5 +1,5 @@
 import { kinds, type KindId } from '../src/config/kinds'
-import { mainFamily } from './building/family'
+import { mainFamily, type Words } from './building/family'
 import { forgetBuildings } from './building/units'
 import { forgetAll, people, seal, tenants, type Membership, type Person, type Place } from './people'
 import { sites, type Site } from './projects'
@@ -78,18 +78,27 @@ const sealed = seal(PASSWORD) // once: sealing is slow on purpose
 
 const HOTEL = '1010300000'
 
-export function seed() {
+/** Where the domestic build is at home. */
+const HANGZHOU: Partial<Site> = {
+  areaName: '杭州',
+  completeAreaName: '中国, 杭州',
+  gmtZoneId: 'GMT+08:00',
+  zone: 8,
+}
+
+export function seed(market: 'cn' | 'en' = 'en') {
+  const say = (words: string | Words) => (typeof words === 'string' ? words : words[market === 'cn' ? 1 : 0])
   forgetAll()
   sites.clear()
   tourists = []
   for (const [id, name] of [
-    ['t1', 'Harbour Estates'],
-    ['t2', 'Northlight Property Management'],
+    ['t1', ['Harbour Estates', '北港置业有限公司']],
+    ['t2', ['Northlight Property Management', '晨光物业管理有限公司']],
     ['t3', '海湾物业服务有限公司'],
-    ['t4', 'Old Quay Trust'],
+    ['t4', ['Old Quay Trust', '老码头资产管理有限公司']],
     ['t5', 'Solvang Hospitality'],
   ] as const)
-    tenants.set(id, { id, name })
+    tenants.set(id, { id, name: say(name) })
   tenants.get('t2')!.verification = 0 // still has to prove who it is
 
   let next = 1001
@@ -97,7 +106,7 @@ export function seed() {
     tenantId: string,
     kind: KindId,
     projectType: string,
-    name: string,
+    name: string | Words,
     many: number,
     more: Partial<Site> = {},
   ): Site => {
@@ -105,7 +114,7 @@ export function seed() {
     const made: Site = {
       id,
       code: `P${id}`,
-      name,
+      name: say(name),
       projectType,
       projectScene: '1010200000',
       areaName: 'Nordhafen',
@@ -118,49 +127,48 @@ export function seed() {
       centre: 'main',
       zone: 1,
       holds: many ? { [mainFamily[kind]]: many } : {},
+      ...(market === 'cn' && HANGZHOU),
       ...more,
     }
     sites.set(id, made)
     return made
   }
-  const main = site('t1', 'zef', '129', 'Harbour Tower, Nordhafen', 412)
-  site('t1', 'zef', '129', 'Kontorhaus 7', 96, { origin: 4, accounts: 2 })
-  const big = site('t1', 'zef', '129', 'Messe Nord, halls 1 to 12', 10_000)
-  site('t1', 'zef', '129', 'Empty shell, Pier 4', 0, { accounts: 0 })
-  site('t1', 'zir', 'zir', 'Spa and Conference Hotel Seeblick', 180, {
+  const main = site('t1', 'zef', '129', ['Harbour Tower, Nordhafen', '北港海湾大厦'], 412)
+  site('t1', 'zef', '129', ['Kontorhaus 7', '商务楼7号'], 96, { origin: 4, accounts: 2 })
+  const big = site('t1', 'zef', '129', ['Messe Nord, halls 1 to 12', '北方会展中心1至12号馆'], 10_000)
+  site('t1', 'zef', '129', ['Empty shell, Pier 4', '4号码头待装修楼'], 0, { accounts: 0 })
+  site('t1', 'zir', 'zir', ['Spa and Conference Hotel Seeblick', '湖景温泉会议酒店'], 180, {
     projectScene: HOTEL,
     collectionTypeList: ['129', '203'],
     holds: { indoor: 180, commercialHeatPump: 12 },
   })
-  const lifts = site('t1', 'lift', '100', 'Harbour Tower lifts', 26)
-  site('t1', 'heatPump', '203', 'Seeblick heat pumps', 40)
-  const coils = site('t1', 'fengjipanguan', 'fengjipanguan', 'Kontorhaus fan-coils', 120)
-  const chillers = site('t1', 'water', '201', 'Messe Nord chillers', 14, {
+  const lifts = site('t1', 'lift', '100', ['Harbour Tower lifts', '海湾大厦电梯'], 26)
+  site('t1', 'heatPump', '203', ['Seeblick heat pumps', '湖景酒店热泵'], 40)
+  const coils = site('t1', 'fengjipanguan', 'fengjipanguan', ['Kontorhaus fan-coils', '商务楼风机盘管'], 120)
+  const chillers = site('t1', 'water', '201', ['Messe Nord chillers', '会展中心冷水机房'], 14, {
     deviceEarliestCreateTime: '2023-05-09 10:20:00',
   })
-  const air = site('t1', 'air-compressor', '299', 'Shipyard compressed air', 9, {
+  const air = site('t1', 'air-compressor', '299', ['Shipyard compressed air', '船厂空压站'], 9, {
     deviceEarliestCreateTime: '2024-02-20 08:45:00',
   })
-  for (let i = 1; i <= 200; i++)
-    site('t2', 'zef', '129', `Branch ${String(i).padStart(3, '0')} ${['Alster', 'Elbe', 'Weser', 'Oder'][i % 4]}`, 12)
-  const pump = site('t2', 'heatPump', '135', 'Old Mill heat pumps', 14)
+  const branch = (number: string, river: number): Words => [
+    `Branch ${number} ${['Alster', 'Elbe', 'Weser', 'Oder'][river]}`,
+    `${['钱塘', '西湖', '滨江', '余杭'][river]}分店${number}`,
+  ]
+  for (let i = 1; i <= 200; i++) site('t2', 'zef', '129', branch(String(i).padStart(3, '0'), i % 4), 12)
+  const pump = site('t2', 'heatPump', '135', ['Old Mill heat pumps', '老磨坊热泵'], 14)
   const hotel = site('t3', 'zir', 'zir', '海湾酒店综合项目', 120, {
     projectScene: HOTEL,
-    areaName: '杭州',
-    completeAreaName: '中国, 杭州',
-    gmtZoneId: 'GMT+08:00',
-    zone: 8,
+    ...HANGZHOU,
     collectionTypeList: ['129', '203'],
     holds: { indoor: 120, commercialHeatPump: 8 },
   })
   const coil = site('t3', 'fengjipanguan', 'fengjipanguan', '海湾写字楼风机盘管', 60, {
-    areaName: '杭州',
+    ...HANGZHOU,
     areaId: '3301',
     completeAreaName: '浙江省, 杭州市',
-    gmtZoneId: 'GMT+08:00',
-    zone: 8,
   })
-  const liftOnly = site('t4', 'lift', '100', 'Old Quay lifts', 26)
+  const liftOnly = site('t4', 'lift', '100', ['Old Quay lifts', '老码头电梯'], 26)
   const european = site('t5', 'zef', '129', 'Solvang Fjord Hotel', 64, { centre: 'eu', projectScene: HOTEL })
 
   let number = 0

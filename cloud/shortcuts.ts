@@ -5,7 +5,7 @@ import { command } from './building/commands'
 import { families } from './building/family'
 import { matching } from './building/filter'
 import { mayCommand, nidsIn } from './building/find'
-import { buildingOf, tree, type Building, type Settings, type Unit } from './building/units'
+import { buildingOf, named, tree, type Building, type Settings, type Unit } from './building/units'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { buildingFor, needs, needsFor, siteOf, type Site } from './projects'
 import { narrowed } from './scope'
@@ -46,7 +46,7 @@ function firstOf(building: Building): Draft[] {
   const own: Draft[] = [
     {
       ...plain,
-      name: 'Lunch break',
+      name: named(building.site, ['Lunch break', '午休']),
       icon: 'icon-节能',
       summary: 'ON | Cool | Set temperature 26℃',
       controls: itemsOf(cool),
@@ -54,7 +54,7 @@ function firstOf(building: Building): Draft[] {
     },
     {
       ...plain,
-      name: 'Weekend',
+      name: named(building.site, ['Weekend', '周末']),
       onOff: 'OFF',
       summary: 'OFF',
       controls: itemsOf({ onOff: '0' }),

@@ -33,8 +33,12 @@ export const airCompressor: Family = {
         picture: 'air-compressor',
       })),
       systems: [1],
-      name: 'Compressor',
-      rooms: ['Dock 1', 'Dock 2', 'Paint shop'],
+      name: ['Compressor', '空压机'],
+      rooms: [
+        ['Dock 1', '一号船坞'],
+        ['Dock 2', '二号船坞'],
+        ['Paint shop', '涂装车间'],
+      ],
       first: (i) => ({ onOff: i % 5 === 4 ? '0' : '1' }),
     }),
 }

@@ -1,6 +1,6 @@
 import { chance, now } from '../core/clock'
-import { addFamily, type Family, type Labelled } from './family'
-import { faultOf, firstGroup, type Building, type Settings, type Unit } from './units'
+import { addFamily, type Family, type Labelled, type Words } from './family'
+import { faultOf, firstGroup, named, type Building, type Settings, type Unit } from './units'
 import { Wear, type Fault } from './wear'
 
 interface Model {
@@ -43,8 +43,8 @@ interface Plan {
   models: readonly Model[]
   /** how many machines stand in one system, system by system */
   systems: readonly number[]
-  name: string
-  rooms: readonly string[]
+  name: Words
+  rooms: readonly Words[]
   /** settings of the machine in this place */
   first(i: number): Settings
 }
@@ -59,10 +59,10 @@ export function install({ site, units, groups, systems }: Building, many: number
   for (let i = 0, system = 0; i < many; system++) {
     const size = Math.min(plan.systems[system % plan.systems.length]!, many - i)
     const systemId = `sys-${site.id}-${system + 1}`
-    systems.push({ nid: systemId, name: `System ${system + 1}` })
+    systems.push({ nid: systemId, name: named(site, [`System ${system + 1}`, `系统${system + 1}`]) })
     const room = system % rooms.length
     const groupId = firstGroup(site) + ROOM_IDS + room
-    groups.set(groupId, { family: family.id, id: groupId, parentId: 0, level: 1, name: rooms[room]! })
+    groups.set(groupId, { family: family.id, id: groupId, parentId: 0, level: 1, name: named(site, rooms[room]!) })
     for (let place = 0; place < size; place++, i++) {
       const nid = `n${site.id}-${i + 1}`
       const first = plan.first(i)
@@ -70,7 +70,7 @@ export function install({ site, units, groups, systems }: Building, many: number
         family,
         nid,
         siteId: site.id,
-        name: `${plan.name} ${i + 1}`,
+        name: named(site, [`${plan.name[0]} ${i + 1}`, `${i + 1}号${plan.name[1]}`]),
         number: `${site.code}-${String(i + 1).padStart(3, '0')}`,
         type: models[system % models.length]!,
         role: size === 1 ? '' : place ? '2' : '1',
@@ -163,8 +163,11 @@ export const chiller: Family = {
       family: chiller,
       models: MODELS,
       systems: [3, 1, 2, 1, 4, 1, 2],
-      name: 'Chiller',
-      rooms: ['Plant room north', 'Plant room south'],
+      name: ['Chiller', '冷水机组'],
+      rooms: [
+        ['Plant room north', '北机房'],
+        ['Plant room south', '南机房'],
+      ],
       first: (i) => ({
         onOff: i % 6 === 5 ? '0' : '1',
         control_mode: i % 7 === 6 ? '2' : OURS,

@@ -2,7 +2,7 @@ import type { ActionItem } from '../../src/api/calls/control'
 import { chance, now } from '../core/clock'
 import { addFamily, AIR_MODES, LOCK, ON_OFF, type Family, type Words } from './family'
 import { barredBy, brokenLock, lockedRange } from './locks'
-import { firstGroup, type Building, type Settings, type Unit } from './units'
+import { firstGroup, named, type Building, type Settings, type Unit } from './units'
 import { Wear } from './wear'
 
 const MODELS = [
@@ -136,7 +136,6 @@ function firstSettings(dice: (what: string) => number): Settings {
 }
 
 function fill({ site, units, groups }: Building, many: number) {
-  const word = /\p{Script=Han}/u.test(site.name) ? 1 : 0
   const first = firstGroup(site) + 1500
   const group = (id: number, name: string, parentId = 0) =>
     groups.has(id) || groups.set(id, { family: 'AC_FCU', id, parentId, level: parentId ? 2 : 1, name })
@@ -146,8 +145,8 @@ function fill({ site, units, groups }: Building, many: number) {
     const letter = 'ABCDEFGH'[wing] ?? wing + 1
     const storey = (floor % FLOORS) + 1
     const floorId = first + 100 + floor
-    group(first + wing, [`Wing-${letter}`, `${letter}座`][word]!)
-    group(floorId, [`Floor-${storey}`, `${storey}层`][word]!, first + wing)
+    group(first + wing, named(site, [`Wing-${letter}`, `${letter}座`]))
+    group(floorId, named(site, [`Floor-${storey}`, `${storey}层`]), first + wing)
     const dice = (what: string) => chance(site.id, 'fan-coil', i, what)
     const nid = `n${site.id}-c${i + 1}`
     const number = `FC${site.id}${String(i + 1).padStart(4, '0')}`
@@ -157,7 +156,7 @@ function fill({ site, units, groups }: Building, many: number) {
       nid,
       siteId: site.id,
       // some were never named after they were installed
-      name: i % 23 === 16 ? number : `${ROOMS[i % ROOMS.length]![word]}-${place}`,
+      name: i % 23 === 16 ? number : `${named(site, ROOMS[i % ROOMS.length]!)}-${place}`,
       number,
       type: MODELS[Math.floor(dice('type') ** 1.5 * MODELS.length)]!,
       // a hall belongs to its whole wing, and a few units to nothing

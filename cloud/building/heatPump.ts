@@ -1,7 +1,7 @@
 import type { MasterType } from '../../src/api/calls/heatPump'
 import { chance, now } from '../core/clock'
 import { addFamily, LOCK, ON_OFF, type Ability, type Family, type Words } from './family'
-import { faultOf, firstGroup, type Building, type Settings, type Unit } from './units'
+import { faultOf, firstGroup, named, type Building, type Settings, type Unit } from './units'
 import { Wear } from './wear'
 
 interface Model {
@@ -187,25 +187,30 @@ const abilities: Family['abilities'] = {
   hotWaterTempUpperLimit: limit(70, [JOINED]),
 }
 
-const PLACES = ['Boiler-house', 'Roof', 'North-wing']
-const NAMES: Record<MasterType, string> = {
-  heatingUnit: 'Heating',
-  heatingWaterUnit: 'Hot water',
-  moduleUnit: 'Module',
+const PLACES: readonly Words[] = [
+  ['Boiler-house', '锅炉房'],
+  ['Roof', '屋顶'],
+  ['North-wing', '北翼'],
+]
+const NAMES: Record<MasterType, Words> = {
+  heatingUnit: ['Heating ', '采暖机组'],
+  heatingWaterUnit: ['Hot water ', '热水机组'],
+  moduleUnit: ['Module ', '模块机组'],
 }
 
 function fill({ site, units, groups }: Building, many: number) {
   const first = firstGroup(site) + 50
   const partition = (id: number, name: string, parentId = 0) =>
     groups.set(id, { family: 'commercialHeatPump', id, parentId, level: parentId ? 2 : 1, name })
-  for (const [i, name] of PLACES.entries()) partition(first + i * 10, name)
-  for (const i of [1, 2]) partition(first + i, `Circuit-${i}`, first)
+  for (const [i, words] of PLACES.entries()) partition(first + i * 10, named(site, words))
+  for (const i of [1, 2]) partition(first + i, named(site, [`Circuit-${i}`, `${i}号回路`]), first)
   const homes = [first + 1, first + 2, first + 10, first + 20]
   for (let i = 0; i < many; i++) {
     const dice = (what: string) => chance(site.id, 'heat pump', i, what)
     const nid = `n${site.id}-h${i + 1}`
     const type = MODELS[[0, 2, 0, 4, 1, 0, 3, 5][i % 8]!]!
     const mode = type.does === 9 ? '4' : type.does === 1 && dice('mode') < 0.25 ? '2' : '3'
+    const name = `${named(site, NAMES[type.master])}${i + 1}`
     const range = RANGES[mode]!
     const offline = i % 13 === 8
     const local = i % 15 === 7
@@ -214,7 +219,7 @@ function fill({ site, units, groups }: Building, many: number) {
       family: heatPump,
       nid,
       siteId: site.id,
-      name: `${NAMES[type.master]} ${i + 1}`,
+      name,
       number: `HP${site.id}${String(i + 1).padStart(4, '0')}`,
       type,
       groupId: i % 11 === 10 ? 0 : homes[i % homes.length]!,
@@ -237,7 +242,7 @@ function fill({ site, units, groups }: Building, many: number) {
       vip: i % 17 === 3,
       slaves: Array.from({ length: Math.floor(dice('slaves') * 4) || Number(!!type.joins) }, (_, n) => ({
         nid: `${nid}.${n + 1}`,
-        name: `${NAMES[type.master]} ${i + 1}-${n + 1}`,
+        name: `${name}-${n + 1}`,
       })),
       managed: !local,
       stopped: local && dice('stopped') < 0.5,

@@ -1,8 +1,8 @@
 import type { IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, now } from '../core/clock'
-import { addFamily, AIR_MODES, LOCK, ON_OFF, type Family, type Labelled } from './family'
+import { addFamily, AIR_MODES, LOCK, ON_OFF, type Family, type Labelled, type Words } from './family'
 import { brokenLock } from './locks'
-import { faultOf, firstGroup, statusOf, tenths, warmthOf, type Building, type Unit } from './units'
+import { faultOf, firstGroup, named, statusOf, tenths, warmthOf, type Building, type Unit } from './units'
 import { standbyHours, Wear } from './wear'
 
 export const TYPES = [
@@ -15,17 +15,17 @@ export const TYPES = [
   { code: '13', name: 'Fresh-air unit', cn: '新风机', picture: 'fresh-air' },
   { code: '26', name: 'DX air handler', cn: '直膨空调箱', picture: 'air-handler' },
 ]
-const ROOMS = [
-  'Office',
-  'Meeting room',
-  'Corridor',
-  'Open space',
-  'Kitchenette',
-  'Server room',
-  'Archive',
-  'Print room',
-  'Reception',
-  'Lounge',
+const ROOMS: readonly Words[] = [
+  ['Office', '办公室'],
+  ['Meeting room', '会议室'],
+  ['Corridor', '走廊'],
+  ['Open space', '开放办公区'],
+  ['Kitchenette', '茶水间'],
+  ['Server room', '机房'],
+  ['Archive', '档案室'],
+  ['Print room', '文印室'],
+  ['Reception', '前台'],
+  ['Lounge', '休息区'],
 ]
 
 const SPEEDS: Labelled = ['1', '2', '3', '4', '5', '6', '7'].map((n) => [n, n, `${n}档风`] as const)
@@ -174,7 +174,7 @@ function outdoorOf(site: Building['site'], floor: number, groupId: number): Unit
     family: outdoor,
     nid,
     siteId: site.id,
-    name: `Outdoor unit ${floor + 1}`,
+    name: named(site, [`Outdoor unit ${floor + 1}`, `室外机${floor + 1}`]),
     number: outdoorNumber(systemId),
     type: { code: 'outdoor', name: 'Outdoor unit', cn: '室外机', picture: 'outdoor' },
     groupId,
@@ -196,6 +196,7 @@ function fill({ site, units, groups, systems }: Building, many: number) {
   for (let i = 0; i < many; i++) {
     const floor = Math.floor(i / perFloor)
     const tower = Math.floor(floor / 10)
+    const letter = 'ABCDEFGHIJ'[tower] ?? tower + 1
     const towerId = firstGroup(site) + 100 + tower
     const floorId = firstGroup(site) + 1000 + floor
     if (!groups.has(towerId))
@@ -204,14 +205,20 @@ function fill({ site, units, groups, systems }: Building, many: number) {
         id: towerId,
         parentId: 0,
         level: 1,
-        name: `Tower ${'ABCDEFGHIJ'[tower] ?? tower + 1}`,
+        name: named(site, [`Tower ${letter}`, `${letter}座`]),
       })
     if (!groups.has(floorId))
-      groups.set(floorId, { family: 'indoor', id: floorId, parentId: towerId, level: 2, name: `Floor ${floor + 1}` })
+      groups.set(floorId, {
+        family: 'indoor',
+        id: floorId,
+        parentId: towerId,
+        level: 2,
+        name: named(site, [`Floor ${floor + 1}`, `${floor + 1}层`]),
+      })
     if (i % perFloor === 0)
       systems.push({
         nid: `vrf-${site.id}-${floor + 1}`,
-        name: `System ${floor + 1}`,
+        name: named(site, [`System ${floor + 1}`, `系统${floor + 1}`]),
         outdoor: outdoorOf(site, floor, floorId),
       })
     const dice = (what: string) => chance(site.id, i, what)
@@ -221,6 +228,9 @@ function fill({ site, units, groups, systems }: Building, many: number) {
       type.code === '13' ? '2' : dice('mode') < 0.55 ? '2' : dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '6'
     const nid = `n${site.id}-${i + 1}`
     const target = mode === '3' ? 21 + Math.floor(dice('temp') * 4) : 22 + Math.floor(dice('temp') * 5)
+    const [room, local] = ROOMS[i % ROOMS.length]!
+    const place = `${floor + 1}.${String((i % perFloor) + 1).padStart(2, '0')}`
+    const aside = i % 37 === 5
     const number = `${site.code}-${String(i + 1).padStart(5, '0')}`
     units.set(nid, {
       family: indoor,
@@ -230,7 +240,10 @@ function fill({ site, units, groups, systems }: Building, many: number) {
       name:
         i % 89 === 60
           ? number
-          : `${ROOMS[i % ROOMS.length]} ${floor + 1}.${String((i % perFloor) + 1).padStart(2, '0')}${i % 37 === 5 ? ', north side by the window' : ''}`,
+          : named(site, [
+              `${room} ${place}${aside ? ', north side by the window' : ''}`,
+              `${place}${local}${aside ? '北侧靠窗备用机柜区' : ''}`,
+            ]),
       number,
       type,
       groupId: i % 50 === 49 ? 0 : floorId,

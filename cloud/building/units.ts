@@ -2,7 +2,7 @@ import type { GroupNode } from '../../src/api/calls/devices'
 import { now } from '../core/clock'
 import { groupedBy } from '../core/keep'
 import type { Site } from '../projects'
-import { families, has, mainFamily, type Family, type FamilyId } from './family'
+import { families, has, mainFamily, type Family, type FamilyId, type Words } from './family'
 import type { Wear } from './wear'
 
 /** What a unit is set to. The measured values follow from it with time. */
@@ -67,6 +67,9 @@ export const forgetBuildings = () => buildings.clear()
 export const knownBuildings = () => buildings.values()
 
 /** Ids of groups are told without their project, so each project has numbers of its own. */
+/** as the people of a site call a thing there */
+export const named = (site: Site, words: Words) => words[/\p{Script=Han}/u.test(site.name) ? 1 : 0]
+
 export const firstGroup = (site: Site) => Number(site.id) * 10_000
 export const siteIdOfGroup = (id: unknown) => String(Math.floor(Number(id) / 10_000))
 

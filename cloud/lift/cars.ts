@@ -1,6 +1,6 @@
 import type { LiftStatus } from '../../src/api/calls/lift'
-import { addFamily, ON_OFF, type Family } from '../building/family'
-import { buildingOf, faultOf, type Building, type Unit } from '../building/units'
+import { addFamily, ON_OFF, type Family, type Words } from '../building/family'
+import { buildingOf, faultOf, named, type Building, type Unit } from '../building/units'
 import { Wear, type FaultKind } from '../building/wear'
 import { chance, now } from '../core/clock'
 import { refuse, say, type Call } from '../core/serve'
@@ -49,6 +49,13 @@ const EVENTS: readonly FaultKind[] = [
   { code: 'personnelFall', level: '', name: 'Somebody has fallen', cn: '人员跌倒' },
 ]
 
+const PARTS: readonly Words[] = [
+  ['Lobby', '大堂'],
+  ['North wing', '北翼'],
+  ['South wing', '南翼'],
+  ['Car park', '车库'],
+  ['Service', '服务'],
+]
 const fleets = new WeakMap<Building['site'], Car[]>()
 export const fleetOf = (site: Site) => fleets.get(buildingOf(site).site) ?? []
 
@@ -61,11 +68,12 @@ function fill({ site, units }: Building, many: number) {
     const floor = 1 + Math.floor(dice('floor') * floors)
     const outCode = `${site.code}-L${String(i + 1).padStart(2, '0')}`
     const isServiced = i === 15
+    const [part, local] = PARTS[i % PARTS.length]!
     const air: Unit = {
       family,
       nid: `n${site.id}-${i + 1}`,
       siteId: site.id,
-      name: `${['Lobby', 'North wing', 'South wing', 'Car park', 'Service'][i % 5]} lift ${i + 1}`,
+      name: named(site, [`${part} lift ${i + 1}`, `${i + 1}号${local}电梯`]),
       number: outCode,
       type: { code: 'elevator', name: 'Lift', picture: 'lift-air' },
       groupId: 0,

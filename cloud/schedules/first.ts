@@ -1,6 +1,6 @@
 import type { Words } from '../building/family'
 import { isHeatPump } from '../building/heatPump'
-import type { Building, Settings, Unit } from '../building/units'
+import { named, type Building, type Settings, type Unit } from '../building/units'
 import { dayText } from '../core/clock'
 import { typeOf, type Command, type DeviceType, type Draft } from './schedule'
 
@@ -13,9 +13,8 @@ const order = (runTime: string, { onOff, tempSetting }: Settings) =>
 export function firstSchedules({ site, units }: Building, start: string): Draft[] {
   const all = (...types: DeviceType[]) =>
     [...units.values()].filter((unit) => types.includes(typeOf(unit)) && (!isHeatPump(unit) || unit.managed))
-  const word = /\p{Script=Han}/u.test(site.name) ? 1 : 0
   const draft = (words: Words, repeatMode: number, days: string, plans: readonly Plan[], more?: Partial<Draft>) => ({
-    name: words[word],
+    name: named(site, words),
     startDate: start,
     endDate: `${Number(start.slice(0, 4)) + 1}-12-31`,
     alwaysEnable: false,
