@@ -40,7 +40,12 @@ if (!session.token()) fetchAhead(signInPage)
 
 ignoreEchoes()
 startTheme()
-await switchLang(undefined, true)
+try {
+  await switchLang(undefined, true)
+} catch (error) {
+  setTimeout(() => location.reload(), 3000) // without texts there is nothing to show: the line was gone
+  throw error
+}
 startApp()
 createApp(App).mount('#app')
 relaunch('pages/landing/index' satisfies Route)
