@@ -1,7 +1,7 @@
 import type { UnitRef } from '../src/api/calls/devices'
 import type { GroupTemplate } from '../src/api/calls/groups'
 import { matching } from './building/filter'
-import { groupFor, mayChange, mayChangeGroups, nameIn, unitsFor } from './building/find'
+import { groupFor, mayChange, mayChangeAll, nameIn, unitsFor } from './building/find'
 import { buildingOf, isNamed, rename, type Building, type Group, type Unit } from './building/units'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { tenants } from './people'
@@ -60,7 +60,7 @@ const listed = (call: Call, projectId: string, devices: readonly UnitRef[] | nul
 
 const edit = (call: Call, ask: { id: string | number; name: string; area?: string | number }) => {
   const [group, { site }] = groupFor(call, ask.id)
-  mayChangeGroups(call, site)
+  mayChangeAll(call, 'group', site)
   group.name = nameIn(call, ask.name)
   if (ask.area !== undefined) group.area = String(ask.area)
   return true
@@ -113,20 +113,20 @@ const wordsIn = (call: Call, ask: Pick<GroupTemplate, 'templateName' | 'levelOne
 serve({
   app_addGroup({ name, projectId, parentId }, call) {
     const site = siteOf(call, projectId)
-    mayChangeGroups(call, site)
+    mayChangeAll(call, 'group', site)
     return add(call, buildingOf(site), parentId, name).id
   },
   app_editGroup: (ask, call) => edit(call, ask),
   updateGroup: (ask, call) => edit(call, ask),
   deleteGroup(ids, call) {
     const found = listIn(call, ids).map((id) => groupFor(call, id))
-    for (const [, { site }] of found) mayChangeGroups(call, site)
+    for (const [, { site }] of found) mayChangeAll(call, 'group', site)
     for (const [group, building] of found) dissolve(building, group)
     return true
   },
   postGroupSort(ids, call) {
     const [first, building] = groupFor(call, listIn(call, ids)[0])
-    mayChangeGroups(call, building.site)
+    mayChangeAll(call, 'group', building.site)
     const chosen = [...new Set(ids)].map((id) => groupFor(call, id, building.site.id)[0])
     if (chosen.some(({ parentId }) => parentId !== first.parentId))
       refuse(say(call, 'These groups are not on one level', '这些分组不在同一级'))
@@ -153,7 +153,7 @@ serve({
     const waiting = chosen.map(({ id }) =>
       [...building.units.values()].filter((unit) => unit.groupId === id && !isNamed(unit)),
     )
-    mayChange(call, 'name', [{ nid: '', siteId: building.site.id }])
+    mayChangeAll(call, 'name', building.site)
     for (const [i, units] of waiting.entries()) {
       const path: string[] = []
       for (let group: Group | undefined = chosen[i]; group; group = building.groups.get(group.parentId))
@@ -173,7 +173,7 @@ serve({
 
   addGroup({ projectId, levelOne, levelTwo, levelThree }, call) {
     const site = siteOf(call, projectId)
-    mayChangeGroups(call, site)
+    mayChangeAll(call, 'group', site)
     const levels = [levelOne, levelTwo, levelThree].flatMap((one) => one ?? [])
     for (const { groupName } of levels) nameIn(call, groupName) // all or none
     let parentId: unknown = levels[0]?.parentId

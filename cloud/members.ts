@@ -3,7 +3,7 @@ import type { Member, ScopeGroup } from '../src/api/calls/members'
 import { partOf, tree, type Building } from './building/units'
 import { listIn, paged, refuse, say, serve, type Call } from './core/serve'
 import { findPerson, membershipOf, people, seal, tenants, type Membership, type Person, type Place } from './people'
-import { buildingFor, needs, siteOf, sites, visible, type Site } from './projects'
+import { buildingFor, needs, siteOf, sites, visible, wholeOnly, type Site } from './projects'
 import { codesOf, isMenu, MANAGER, menuTree, rightsOf, rolesOf, roleTexts } from './roles'
 
 const tenantOf = (call: Call) =>
@@ -54,8 +54,6 @@ function unitsIn(call: Call, site: Site, nids: readonly string[]): readonly stri
     refuse(say(call, 'There is no such device', '设备不存在'), 404)
   return nids
 }
-const wholeOnly = (call: Call, { only }: Site) =>
-  only && refuse(say(call, 'You do not reach the whole project', '您没有整个项目的权限'), 403)
 
 /** The devices that somebody holds, as far as the caller reaches them too. */
 function scopeTree(building: Building, held: ReadonlySet<string>, word: string): ScopeGroup[] {
@@ -295,8 +293,6 @@ serve({
     place.outdoor = containOutdoor === 1
     return true
   },
-  getTreeWithDevice2: ({ projectId }, call) => (
-    needs(call, '/auth-center', 'app-schedule'),
-    tree(partOf(buildingFor(call, projectId)), true, say(call, 'Ungrouped', '未分组'))
-  ),
+  getTreeWithDevice2: ({ projectId }, call) =>
+    tree(partOf(buildingFor(call, projectId)), true, say(call, 'Ungrouped', '未分组')),
 })

@@ -76,6 +76,10 @@ export function needsFor(call: Call, units: Iterable<{ nid: string; siteId: stri
       refuse(say(call, 'You may not do this', '您没有此权限'), 403)
 }
 
+/** What belongs to everybody in a project is not changed by who reaches only some of its devices. */
+export const wholeOnly = (call: Call, { only }: Site) =>
+  only && refuse(say(call, 'You do not reach the whole project', '您没有整个项目的权限'), 403)
+
 /** A project's building with only the devices that the caller reaches. */
 export function buildingFor(call: Call, projectId: unknown): Building {
   const site = siteOf(call, projectId)

@@ -4,13 +4,14 @@ import type { Role, Tenant } from './people'
 /** Everything that a role can open: type, code, names, kinds of equipment, and what stands beneath. */
 type Row = [type: 1 | 2 | 3, code: string, en: string, cn: string, tags: string, below?: Row[]]
 const ZEF = 'zef,zir'
+const ROOMS = 'zef,zir,fengjipanguan'
 const ROWS: Row[] = [
   [
     1,
     'app-zef-device',
     'Devices',
     '设备',
-    ZEF,
+    ROOMS,
     [
       [
         2,
@@ -18,13 +19,11 @@ const ROWS: Row[] = [
         'Set locks',
         '高级控制（锁定）',
         ZEF,
-        [
-          [3, 'app-zef-device-indoorList-deviceOnOffLock', 'Lock the power', '开关机锁定', ZEF],
-          [3, 'DeviceManage-device-indoorList-deviceFanSpeedLock', 'Lock the fan speed', '风速锁定', ZEF],
-        ],
+        [[3, 'DeviceManage-device-indoorList-deviceFanSpeedLock', 'Lock the fan speed', '风速锁定', ZEF]],
       ],
-      [3, 'app-zef-device-group', 'Change groups', '分组管理', ZEF],
-      [3, 'app-zef-device-edit', 'Rename devices', '设备编辑', ZEF],
+      [3, 'app-zef-device-indoorList-deviceOnOffLock', 'Lock the power', '开关机锁定', ROOMS],
+      [3, 'app-zef-device-group', 'Change groups', '分组管理', ROOMS],
+      [3, 'app-zef-device-edit', 'Rename devices', '设备编辑', ROOMS],
     ],
   ],
   [
@@ -39,8 +38,6 @@ const ROWS: Row[] = [
     ],
   ],
   [1, 'app-water-fault-diagnosis', 'Diagnosis of chillers', '水机故障诊断', 'water'],
-  [1, 'app-quickControl', 'Quick control', '快捷控制', 'common'],
-  [1, 'app-schedule', 'Schedules', '日程', 'common'],
   [1, 'velacor-aiChat', 'AI assistant', 'AI助手', 'zef'],
   [
     1,
@@ -119,8 +116,8 @@ export const rolesOf = (tenant: Tenant): Role[] =>
     {
       id: `${tenant.id}-2`,
       name: 'Building operator',
-      note: 'The whole project, with locks and schedules',
-      cn: ['楼宇运维', '整个项目，可锁定和设置日程'],
+      note: 'The whole project, with locks',
+      cn: ['楼宇运维', '整个项目，可锁定'],
       fixed: true,
       menus: new Set([...codes.keys()].filter((id) => !/auth/i.test(codes.get(id)!))),
     },
@@ -130,7 +127,7 @@ export const rolesOf = (tenant: Tenant): Role[] =>
       note: 'Operates the chosen devices, sets no locks',
       cn: ['楼层同事', '操作所选设备，不可锁定'],
       fixed: false,
-      menus: menusOf('app-zef-device', 'app-quickControl', 'app-schedule'),
+      menus: menusOf('app-zef-device'),
     },
   ])
 

@@ -24,8 +24,6 @@ export const ALL_RIGHTS = [
   'waterDevice-control-onOff',
   'waterDevice-control-basic',
   'app-water-fault-diagnosis',
-  'app-quickControl',
-  'app-schedule',
   'velacor_energyModel',
   'velacor_createSmartSchedule',
   'velacor_energyBatchControl',

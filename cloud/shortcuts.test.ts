@@ -38,7 +38,6 @@ const form = {
 function colleague() {
   const membership = membershipOf(person('jonas'))!
   const units = new Set(['n1001-1', 'n1001-3'])
-  membership.rights = ['app-quickControl']
   membership.places = [{ id: 'p', siteId: projectId, roleId: 't1-3', on: true, outdoor: false, units }]
 }
 

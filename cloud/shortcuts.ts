@@ -7,7 +7,7 @@ import { matching } from './building/filter'
 import { mayCommand, nidsIn } from './building/find'
 import { buildingOf, named, tree, type Building, type Settings, type Unit } from './building/units'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
-import { buildingFor, needs, needsFor, siteOf, type Site } from './projects'
+import { buildingFor, siteOf, type Site } from './projects'
 import { narrowed } from './scope'
 
 interface Shortcut {
@@ -103,7 +103,13 @@ function found(call: Call, id: unknown, projectId: unknown = siteIdOf(id)) {
 /** A shortcut that the caller may change: they must reach all of its devices. */
 function changeable(call: Call, id: unknown, projectId?: unknown) {
   const { shortcut, building } = found(call, id, projectId)
-  needsFor(call, unitsOf(shortcut, buildingOf(building.site)), 'app-quickControl')
+  const units = unitsOf(shortcut, buildingOf(building.site))
+  if (!units.every(({ nid }) => building.units.has(nid)))
+    refuse(
+      say(call, 'This shortcut also commands devices that you do not reach', '该快捷控制还控制您无权限的设备'),
+      403,
+    )
+  if (shortcut.controls.length) mayCommand(call, shortcut.controls, units)
   return { shortcut, building }
 }
 
@@ -156,7 +162,6 @@ function draftOf(call: Call, ask: Partial<QuickControlForm>, building: Building,
   if (new Set(units.map(({ family }) => family)).size > 1)
     refuse(say(call, 'Please choose units of one type', '请选择同一类型的机组'))
   if (controls.length) mayCommand(call, controls, units) // one without a command can be saved, but not run
-  needsFor(call, units, 'app-quickControl')
   return draft
 }
 
@@ -210,7 +215,6 @@ serve({
   },
   postQuickControlSort(ids, call) {
     const projectId = siteIdOf(listIn(call, ids)[0])
-    needs(call, 'app-quickControl')
     const chosen = [...new Set(ids.map(Number))].map((id) => found(call, id, projectId).shortcut)
     const { list } = shelfOf(buildingFor(call, projectId))
     const places = list.flatMap((one, i) => (chosen.includes(one) ? i : []))

@@ -83,9 +83,12 @@ test('a stranger and a colleague without the right change nothing', async () => 
     ['app_removeDeviceToGroup', { devices, projectId, groupId: id }],
     ['deviceNameUpdate', { projectId, deviceNameList: [{ nid: 'n1001-1', deviceName: 'Mine' }] }],
     ['updateDeviceIcon', { nid: 'n1001-1', iconId: '4' }],
+  ]
+  const free: typeof tries = [
     ['enableSchedule', { enable: false, scheduleId: schedule }],
     ['calendarDelete', [schedule]],
   ]
+  for (const [name, record] of free) expect((await ask(name, record, person('pavel'))).errorCode, name).toBe(404)
   for (const [name, record] of tries) {
     expect((await ask(name, record, person('pavel'))).errorCode, name).toBe(404)
     expect((await ask(name, record, person('jonas'))).errorCode, name).toBe(403)

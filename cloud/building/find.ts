@@ -2,7 +2,7 @@ import type { ControlItem } from '../../src/api/calls/control'
 import { kinds, type KindId } from '../../src/config/kinds'
 import { listIn, refuse, say, type Call } from '../core/serve'
 import { membershipOf } from '../people'
-import { buildingFor, needsFor, siteOf, visible, type Site } from '../projects'
+import { buildingFor, needsFor, siteOf, visible, wholeOnly, type Site } from '../projects'
 import { wrong } from './commands'
 import { families, mainFamily, type Family } from './family'
 import { buildingOf, nidOf, siteIdOfGroup, type Building, type Group, type Unit } from './units'
@@ -53,11 +53,18 @@ const CODES = {
   name: ['DeviceMagege-device-indoorGroup_editDeviceName', 'app-zef-device-edit'],
 } as const
 
-/** Holds back who may not change a unit's group or name. */
-export const mayChange = (call: Call, what: keyof typeof CODES, units: Iterable<{ nid: string; siteId: string }>) =>
-  needsFor(call, units, ...CODES[what])
+const indoors = (units: readonly Unit[]) => units.filter(({ family }) => family.id === 'indoor')
+
+/** Holds back who may not change a unit's group or name. Only for indoor units is there a right to it. */
+export function mayChange(call: Call, what: keyof typeof CODES, units: readonly Unit[]) {
+  const asking = indoors(units)
+  if (asking.length) needsFor(call, asking, ...CODES[what])
+}
 /** Groups belong to everybody in the project: who reaches only some of its devices does not change them. */
-export const mayChangeGroups = (call: Call, site: Site) => mayChange(call, 'group', [{ nid: '', siteId: site.id }])
+export function mayChangeAll(call: Call, what: keyof typeof CODES, { id: siteId }: Site) {
+  wholeOnly(call, siteOf(call, siteId))
+  needsFor(call, [{ nid: '', siteId }], ...CODES[what])
+}
 
 export function nameIn(call: Call, text: unknown): string {
   const name = typeof text === 'string' ? text.trim() : ''
@@ -79,9 +86,10 @@ export function mayCommand(call: Call, controls: readonly ControlItem[], units: 
     const problem = wrong(controls, family)
     if (problem) refuse(problem)
   }
-  if (controls.some(({ name }) => /lock/i.test(name))) needsFor(call, units, ...LOCK_RIGHTS)
   if (controls.some(({ name }) => name === 'lockOn' || name === 'lockOff')) needsFor(call, units, ...ON_OFF_LOCK)
-  // fan-coils know no such right
-  const indoor = units.filter(({ family }) => family.id === 'indoor')
-  if (indoor.length && controls.some(({ name }) => /^lockFan/.test(name))) needsFor(call, indoor, FAN_LOCK)
+  // fan-coils know no other of these rights
+  const indoor = indoors(units)
+  if (!indoor.length) return
+  if (controls.some(({ name }) => /lock/i.test(name))) needsFor(call, indoor, ...LOCK_RIGHTS)
+  if (controls.some(({ name }) => /^lockFan/.test(name))) needsFor(call, indoor, FAN_LOCK)
 }

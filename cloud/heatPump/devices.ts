@@ -1,5 +1,5 @@
 import { isHeatPump, type HeatPump } from '../building/heatPump'
-import { mayChange, nameIn, unitFor } from '../building/find'
+import { nameIn, unitFor } from '../building/find'
 import { rename } from '../building/units'
 import { now } from '../core/clock'
 import { listIn, paged, refuse, say, serve, type Call } from '../core/serve'
@@ -39,11 +39,6 @@ serve({
       const unit = heatPumpFor(call, nid, projectId)
       return { unit, slave: unit.slaves.find((one) => one.nid === nid), name: nameIn(call, deviceName) }
     })
-    mayChange(
-      call,
-      'name',
-      list.map(({ unit }) => unit),
-    )
     for (const { unit, slave, name } of list)
       if (slave) slave.name = name
       else rename(unit, name)

@@ -1,11 +1,11 @@
 import type { GroupNode } from '../../src/api/calls/devices'
 import type { HeatPumpPartition } from '../../src/api/calls/heatPump'
-import { groupFor, mayChangeGroups, nameIn } from '../building/find'
+import { groupFor, nameIn } from '../building/find'
 import type { HeatPump } from '../building/heatPump'
 import { buildingOf, partOf, tree, type Building, type Group } from '../building/units'
 import { listIn, refuse, say, serve, type Call } from '../core/serve'
 import { add, dissolve, move } from '../groups'
-import { buildingFor, siteOf } from '../projects'
+import { buildingFor, siteOf, wholeOnly } from '../projects'
 import { heatPumpFor } from './devices'
 import { record } from './record'
 
@@ -55,21 +55,22 @@ serve({
     return [...(loose.length ? [apart] : []), ...tree(building, false).map(partition)]
   },
   addHeatpumpArea({ projectId, partitionName, parentId }, call) {
-    const building = buildingOf(siteOf(call, projectId))
-    mayChangeGroups(call, building.site)
+    const site = siteOf(call, projectId)
+    wholeOnly(call, site)
+    const building = buildingOf(site)
     const level = parentId ? partitionFor(call, parentId, projectId)[0].level : 0
     if (level >= DEEPEST) refuse(say(call, 'Partitions go down to three levels', '分区最多三级'))
     return add(call, building, parentId, nameOf(call, partitionName), undefined, 'commercialHeatPump').id
   },
   updateHeatpumpArea({ id, partitionName, projectId }, call) {
     const [group, { site }] = partitionFor(call, id, projectId)
-    mayChangeGroups(call, site)
+    wholeOnly(call, siteOf(call, site.id))
     group.name = nameOf(call, partitionName)
     return true
   },
   deleteHeatpumpArea({ partitionId }, call) {
     const [group, building] = partitionFor(call, partitionId)
-    mayChangeGroups(call, building.site)
+    wholeOnly(call, siteOf(call, building.site.id))
     dissolve(building, group)
     return true
   },

@@ -1,16 +1,9 @@
 import type { ScheduleCommand, ScheduleForm } from '../../src/api/calls/schedules'
 import { mayCommand, nameIn, nidsIn } from '../building/find'
-import type { Building, Unit } from '../building/units'
+import type { Building } from '../building/units'
 import { refuse, say, type Call } from '../core/serve'
-import { buildingFor, needs, needsFor, siteOf, type Site } from '../projects'
-import { typeOf, unitsOf, type Command, type Draft, type Schedule } from './schedule'
-
-/** Who may not plan for every device of a schedule does not change it. */
-export function mayPlan(call: Call, units: readonly Unit[], schedule?: Schedule) {
-  needsFor(call, units, 'app-schedule')
-  if (schedule?.origin === 4)
-    refuse(say(call, 'This schedule belongs to a controller in the building', '该日程由现场控制器管理，不可修改'))
-}
+import { buildingFor, needs, siteOf, type Site } from '../projects'
+import { typeOf, unitsOf, type Command, type Draft } from './schedule'
 
 /** The devices that a command is for: those that it lists, or a query that finds them anew whenever it runs. */
 function chosen(call: Call, one: ScheduleCommand, site: Site, reach: Building): Pick<Command, 'nids' | 'query'> {
@@ -51,7 +44,6 @@ export function draftOf(call: Call, form: ScheduleForm): Draft {
     if (times.has(time)) refuse(say(call, 'Time repeated. Please modify the time', '时间重复，请修改时间'))
     times.add(time)
     mayCommand(call, propertyList, units)
-    mayPlan(call, units)
     return {
       id: String(one.id ?? ''),
       on: one.status !== 'DISABLE',

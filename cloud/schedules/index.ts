@@ -1,11 +1,12 @@
 import type { CalendarTask, ScheduleForm } from '../../src/api/calls/schedules'
+import { mayCommand } from '../building/find'
 import { buildingOf, type Building } from '../building/units'
 import { dayText, now } from '../core/clock'
 import { keptIn } from '../core/keep'
 import { listIn, paged, refuse, say, serve, serveAlike, type Call } from '../core/serve'
 import { buildingFor, siteOf } from '../projects'
 import { daysFrom, nextDay, runsOn } from './days'
-import { draftOf, mayPlan } from './form'
+import { draftOf } from './form'
 import './holidays'
 import { unitsOf, type Schedule } from './schedule'
 import { put, siteIdOf, timetableOf } from './timetable'
@@ -30,14 +31,18 @@ function found(call: Call, id: unknown, has = isIt) {
   return { schedule: schedule ?? refuse(say(call, 'There is no such schedule', '日程不存在'), 404), building }
 }
 
-/** A schedule that the caller may change. */
+/** A schedule that the caller may change: they reach all of its devices, and may tell them what it tells them. */
 function changeable(call: Call, id: unknown, has = isIt) {
   const { schedule, building: reach } = found(call, id, has)
   const building = buildingOf(siteOf(call, siteIdOf(id)))
-  const units = schedule.commands.flatMap((one) => unitsOf(one, building))
-  if (!units.every(({ nid }) => reach.units.has(nid)))
-    refuse(say(call, 'This schedule also commands devices that you do not reach', '该日程还控制您无权限的设备'), 403)
-  mayPlan(call, units, schedule)
+  for (const one of schedule.commands) {
+    const units = unitsOf(one, building)
+    if (!units.every(({ nid }) => reach.units.has(nid)))
+      refuse(say(call, 'This schedule also commands devices that you do not reach', '该日程还控制您无权限的设备'), 403)
+    mayCommand(call, one.propertyList, units)
+  }
+  if (schedule.origin === 4)
+    refuse(say(call, 'This schedule belongs to a controller in the building', '该日程由现场控制器管理，不可修改'))
   return { schedule, building }
 }
 

@@ -1,5 +1,6 @@
 import { build, manifest } from '@/config/build'
 import { lang, t } from '@/locale'
+import { appEvent } from '@/shell/events'
 import { parkedToast, toast } from '@/shell/notices'
 import { toSignIn } from '@/shell/start'
 import { currentProject, kindKey, modelKey, passRefusedKey, serviceCentre, sessionToken } from '@/store/keys'
@@ -32,6 +33,9 @@ export interface CallOptions {
 
 const TIME_OUT = 60_000
 const SESSION_LOST = 1001
+const NO_RIGHT = 403
+/** Told when the cloud holds something back: the user's rights are others than the app knows. */
+export const heldBack = appEvent()
 const LANGUAGES: Record<string, string> = {
   'zh-Hans': 'zh-CN',
   cn: 'zh-CN',
@@ -173,6 +177,7 @@ function judged<T>(answer: Envelope<T>, path: string, token: string | undefined,
     }
     throw new CallError(`${path}: the session is over`, answer)
   }
+  if (answer.errorCode === NO_RIGHT) heldBack.emit()
   if (answer.success === false && !options.passRefused && passRefusedKey.get() !== '1') {
     if (answer.errorMsg && !options.quiet) toast(answer.errorMsg)
     throw new CallError(`${path}: ${answer.errorMsg || 'refused'}`, answer)

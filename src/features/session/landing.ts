@@ -56,8 +56,11 @@ async function loadUser() {
   throw new TenantChanged()
 }
 
-async function loadRights() {
-  session.setPermissions(getPermissionList((await api.getUserPermission()).data))
+export async function loadRights() {
+  const token = session.token()
+  const { data } = await api.getUserPermission()
+  // whoever signed out meanwhile leaves nothing behind
+  if (session.token() === token) session.setPermissions(getPermissionList(data))
 }
 
 interface Last {

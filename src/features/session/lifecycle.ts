@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { address, api } from '@/api/client'
+import { address, api, heldBack } from '@/api/client'
 import { loadDictionaries } from '@/api/dictionaries'
 import { tenantSocket } from '@/api/tenantSocket'
 import { usage } from '@/api/usage'
@@ -14,6 +14,7 @@ import { onPushTap } from '@/shell/phone/push'
 import { beforeNavigation, parseAddress, shell } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session, showTabs, signedOut } from '@/store/session'
+import { loadRights } from './landing'
 import { runWaitingShortcut } from './shortcutStart'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
@@ -89,6 +90,15 @@ async function refreshUser() {
   }
 }
 
+let readingRights = false
+/** Somebody may have changed them: what the user may no longer do goes from the pages, what is new appears. */
+async function refreshRights() {
+  if (readingRights || !session.token()) return
+  readingRights = true
+  await loadRights().catch(() => undefined) // those of the last time serve
+  readingRights = false
+}
+
 /** Begins what lives as long as the app. */
 export function startApp() {
   beforeNavigation(countPage)
@@ -110,6 +120,11 @@ export function startApp() {
   onShortcut(() => void runWaitingShortcut().catch(() => undefined))
   watch(
     () => shell.inFront,
-    (now) => now && void refreshUser(),
+    (now) => {
+      if (!now) return
+      void refreshUser()
+      void refreshRights()
+    },
   )
+  heldBack.on(refreshRights)
 }

@@ -1,0 +1,102 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import type { EndpointName } from '../src/api/endpoints'
+import type { KindId } from '../src/config/kinds'
+import { asked, person } from './asked'
+import { buildingOf, type Unit } from './building/units'
+import { setClock } from './core/clock'
+import { sites } from './projects'
+import { seed } from './seed'
+
+beforeEach(() => {
+  setClock(Date.parse('2026-12-14T09:00+01:00'), 0)
+  seed()
+})
+
+const command = (...names: string[]) => names.map((name) => ({ name, value: '1' }))
+type Asks = Record<string, [name: EndpointName, record: object]>
+
+/** What the app offers in each kind of building to somebody without a single right, and what it hides. */
+const cases: [kind: KindId, offered: (unit: Unit) => Asks, hidden: (unit: Unit) => Asks][] = [
+  [
+    'zef',
+    (unit) => ({
+      switch: ['deviceControl', told(unit, 'onOff')],
+      plan: ['scheduleAdd', plan(unit, 'onOff')],
+      shortcut: ['postQuickControlAdd', shortcut(unit, 'onOff')],
+      'units to plan for': ['getTreeWithDevice2', { projectId: unit.siteId }],
+    }),
+    (unit) => ({
+      lock: ['deviceControl', told(unit, 'lockMode')],
+      'plan a lock': ['scheduleAdd', plan(unit, 'lockMode')],
+      'shortcut that locks': ['postQuickControlAdd', shortcut(unit, 'lockMode')],
+      rename: ['deviceNameUpdate', renamed(unit)],
+      'add a group': ['app_addGroup', { projectId: unit.siteId, name: 'Attic' }],
+    }),
+  ],
+  [
+    'fengjipanguan',
+    (unit) => ({
+      lock: ['deviceControlFCU', told(unit, 'lockMode')],
+      plan: ['scheduleAddFCU', plan(unit, 'onOff')],
+      rename: ['deviceNameUpdateFCU', renamed(unit)],
+      move: [
+        'associatedExistedGroupFCU',
+        { projectId: unit.siteId, groupId: unit.groupId, devices: [{ nid: unit.nid }] },
+      ],
+    }),
+    (unit) => ({
+      'lock the power': ['deviceControlFCU', told(unit, 'lockOn')],
+      'add a group': ['app_addGroupFCU', { projectId: unit.siteId, name: 'Attic' }],
+    }),
+  ],
+  [
+    'heatPump',
+    (unit) => ({
+      rename: ['heatpumpNameUpdate', renamed(unit)],
+      'add a partition': ['addHeatpumpArea', { projectId: unit.siteId, partitionName: 'Attic', parentId: 0 }],
+    }),
+    () => ({}),
+  ],
+]
+const told = ({ nid, siteId }: Unit, name: string) => ({ nid, projectId: siteId, controls: command(name) })
+const renamed = ({ nid, siteId }: Unit) => ({ projectId: siteId, deviceNameList: [{ nid, deviceName: 'Attic' }] })
+const plan = ({ nid, siteId }: Unit, name: string) => ({
+  ...{ projectId: siteId, name: 'Evening', startDate: '2026-12-14', endDate: '2026-12-31', repeatMode: 1 },
+  scheduleRule: '0 0 0 ? * 1,2,3,4,5',
+  taskInstructList: [{ deviceNids: [nid], runTime: '18:00', propertyList: command(name) }],
+})
+const shortcut = ({ nid, siteId }: Unit, name: string) => ({
+  ...{ projectId: siteId, name: `Evening ${name}`, icon: 'icon-制热', onOff: 'ON', summary: 'ON', deviceNids: [nid] },
+  propertyList: command(name),
+})
+
+test.each(cases)('%s: without rights everything goes that is offered, and nothing else', async (kind, may, not) => {
+  const site = [...sites.values()].find((one) => one.kind === kind && one.tenantId === 't1')!
+  Object.assign(person('jonas').memberships[0]!, { kinds: [kind], rights: [] })
+  const unit = [...buildingOf(site).units.values()].find(({ offline, groupId }) => !offline && groupId)!
+  const answers = async (asks: Asks) =>
+    Object.fromEntries(
+      await Promise.all(
+        Object.entries(asks).map(async ([what, [name, record]]) => {
+          const { success, errorCode, errorMsg } = await asked(name, record, 'jonas')
+          return [what, success || `${errorCode} ${errorMsg}`]
+        }),
+      ),
+    )
+  const offered = await answers(may(unit))
+  expect(offered).toEqual(Object.fromEntries(Object.keys(offered).map((what) => [what, true])))
+  const hidden = await answers(not(unit))
+  expect(hidden).toEqual(Object.fromEntries(Object.keys(hidden).map((what) => [what, '403 You may not do this'])))
+})
+
+test('a schedule or shortcut that sets locks is not switched on by who may not set them', async () => {
+  const unit = buildingOf(sites.get('1001')!).units.get('n1001-1')!
+  const { data: made } = await asked('scheduleAdd', plan(unit, 'lockMode'), 'marta')
+  const { data: saved } = await asked('postQuickControlAdd', shortcut(unit, 'lockMode'), 'marta')
+  const answers = [
+    await asked('enableSchedule', { scheduleId: made.id, enable: 0 }, 'jonas'),
+    await asked('postQuickControlAction', { quickControlId: saved.id }, 'jonas'),
+  ]
+  expect(answers.map(({ errorCode }) => errorCode)).toEqual([403, 403])
+})
