@@ -33,8 +33,9 @@ export interface CallOptions {
 
 const TIME_OUT = 60_000
 const SESSION_LOST = 1001
-const NO_RIGHT = 403
-/** Told when the cloud holds something back: the user's rights are others than the app knows. */
+/** no right to it, and not there for this user */
+const HELD_BACK = [403, 404]
+/** Told when the cloud holds something back: the user's rights or projects may be others than the app knows. */
 export const heldBack = appEvent()
 const LANGUAGES: Record<string, string> = {
   'zh-Hans': 'zh-CN',
@@ -177,7 +178,7 @@ function judged<T>(answer: Envelope<T>, path: string, token: string | undefined,
     }
     throw new CallError(`${path}: the session is over`, answer)
   }
-  if (answer.errorCode === NO_RIGHT) heldBack.emit()
+  if (HELD_BACK.includes(Number(answer.errorCode))) heldBack.emit()
   if (answer.success === false && !options.passRefused && passRefusedKey.get() !== '1') {
     if (answer.errorMsg && !options.quiet) toast(answer.errorMsg)
     throw new CallError(`${path}: ${answer.errorMsg || 'refused'}`, answer)

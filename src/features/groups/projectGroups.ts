@@ -22,6 +22,8 @@ export interface GroupCalls {
   wrongName?(name: string): string | undefined
   /** how many levels there can be */
   deepest?: number
+  /** there is no right to it: everybody changes them */
+  free?: boolean
   /** their order cannot be changed */
   still?: boolean
   /** a change leads back to the top level */

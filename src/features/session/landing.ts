@@ -1,5 +1,5 @@
 import type { User } from '@/api/calls/account'
-import { api } from '@/api/client'
+import { api, type CallOptions } from '@/api/client'
 import { isDomestic } from '@/config/build'
 import { kinds, type KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
@@ -56,9 +56,9 @@ async function loadUser() {
   throw new TenantChanged()
 }
 
-export async function loadRights() {
+export async function loadRights(options?: CallOptions) {
   const token = session.token()
-  const { data } = await api.getUserPermission()
+  const { data } = await api.getUserPermission(undefined, options)
   // whoever signed out meanwhile leaves nothing behind
   if (session.token() === token) session.setPermissions(getPermissionList(data))
 }

@@ -90,13 +90,25 @@ async function refreshUser() {
   }
 }
 
-let readingRights = false
-/** Somebody may have changed them: what the user may no longer do goes from the pages, what is new appears. */
-async function refreshRights() {
-  if (readingRights || !session.token()) return
-  readingRights = true
-  await loadRights().catch(() => undefined) // those of the last time serve
-  readingRights = false
+/** a project is left once: if the start leads back to it, it is there after all */
+const left = new Set<string>()
+/** Whose project was taken away while they looked at it is led to another one. */
+async function checkProject() {
+  const projectId = session.project.value?.id
+  if (!projectId || left.has(projectId)) return
+  const { success, data } = await api.queryProjectById({ projectId }, { quiet: true })
+  if (!success || data || session.project.value?.id !== projectId) return
+  left.add(projectId)
+  restart()
+}
+
+let checking = false
+/** Somebody may have changed what the user may do: what is no longer allowed goes from the pages, what is new appears. */
+async function refreshRights(refused = false) {
+  if (checking || !session.token()) return
+  checking = true
+  await Promise.allSettled([loadRights({ quiet: true }), refused && checkProject()]) // what was known the last time serves
+  checking = false
 }
 
 /** Begins what lives as long as the app. */
@@ -126,5 +138,5 @@ export function startApp() {
       void refreshRights()
     },
   )
-  heldBack.on(refreshRights)
+  heldBack.on(() => void refreshRights(true))
 }

@@ -76,6 +76,7 @@ export const partitions = {
   },
   deepest: 2,
   still: true,
+  free: true,
   toTop: true,
   changed: partitionsChanged,
   words: {
