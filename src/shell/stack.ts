@@ -70,13 +70,14 @@ function make(route: Route, given: Given = {}): OpenPage {
   return page
 }
 
-export async function load(page: OpenPage) {
-  page.state = 'loading'
+/** Fetches the code of a page. `again` tries once more without taking away what is said of the failure. */
+export async function load(page: OpenPage, again = false) {
+  if (!again) page.state = 'loading'
   try {
     page.component = markRaw((await loaderOf(page.route)!()).default)
     page.state = 'ready'
   } catch (error) {
-    console.error(error)
+    if (!again) console.error(error)
     page.state = 'failed'
   }
 }
