@@ -171,7 +171,7 @@ export function seed(market: 'cn' | 'en' = 'en') {
 
   let number = 0
   const add = (
-    name: string,
+    name: string | Words,
     local: string,
     shows: string,
     kinds: readonly KindId[],
@@ -182,7 +182,7 @@ export function seed(market: 'cn' | 'en' = 'en') {
     const membership: Membership = { tenantId, admin: rights === ALL_RIGHTS, kinds, rights }
     const person: Person = {
       id: `u${++number}`,
-      name,
+      name: say(name),
       phone: `1380000${String(number).padStart(4, '0')}`,
       email: `${local}@velacor.example`,
       password: sealed,
@@ -205,33 +205,36 @@ export function seed(market: 'cn' | 'en' = 'en') {
   }
   const all: KindId[] = ['zef', 'heatPump', 'water', 'air-compressor', 'zir', 'lift', 'fengjipanguan']
 
-  const owner = add('Marta Brandt', 'marta', 'owner of a tower with 412 units; a hall with 10,000; two companies', [
-    'zef',
-  ])
+  const owner = add(
+    ['Marta Brandt', '马明娟'],
+    'marta',
+    'owner of a tower with 412 units; a hall with 10,000; two companies',
+    ['zef'],
+  )
   owner.memberships.push({ tenantId: 't2', admin: true, kinds: ['zef'], rights: ALL_RIGHTS })
   last(owner, main)
-  last(add('Jonas Reuter', 'jonas', 'sees the units, may not set locks', ['zef'], 't1', { rights: [] }), main)
-  last(add('Ines Falk', 'ines', 'opens on the project with 10,000 units', ['zef']), big)
-  add('Theo Winter', 'theo', 'several kinds of equipment, no project yet: chooses the kind', all)
-  add('Nora Stein', 'nora', 'no kind of equipment at all', [])
-  last(add('Liu Wen', 'liuwen', 'fan-coils only', ['fengjipanguan'], 't3'), coil)
-  const lost = add('Pavel Marek', 'pavel', 'the last project was deleted, others are there', ['zef'], 't2')
+  last(add(['Jonas Reuter', '罗俊'], 'jonas', 'sees the units, may not set locks', ['zef'], 't1', { rights: [] }), main)
+  last(add(['Ines Falk', '方怡'], 'ines', 'opens on the project with 10,000 units', ['zef']), big)
+  add(['Theo Winter', '温涛'], 'theo', 'several kinds of equipment, no project yet: chooses the kind', all)
+  add(['Nora Stein', '石娜'], 'nora', 'no kind of equipment at all', [])
+  last(add(['Liu Wen', '刘文'], 'liuwen', 'fan-coils only', ['fengjipanguan'], 't3'), coil)
+  const lost = add(['Pavel Marek', '马可'], 'pavel', 'the last project was deleted, others are there', ['zef'], 't2')
   lost.lastProjects.set('t2 last', 'gone')
   lost.lastProjects.set('t2 129', 'gone')
-  const none = add('Rosa Quint', 'rosa', 'the last project was deleted and none is left', ['water'], 't2')
+  const none = add(['Rosa Quint', '秦蔷'], 'rosa', 'the last project was deleted and none is left', ['water'], 't2')
   none.lastProjects.set('t2 last', 'gone')
   none.lastProjects.set('t2 201', 'gone')
-  last(add('Emil Sorge', 'emil', 'the company of the last time is gone', ['zef']), main)
+  last(add(['Emil Sorge', '宋明'], 'emil', 'the company of the last time is gone', ['zef']), main)
   people.get(`u${number}`)!.currentTenantId = 't9'
   last(
-    add('Clara Voss', 'clara', 'has not accepted the newest agreement', ['zef'], 't1', {
+    add(['Clara Voss', '冯可'], 'clara', 'has not accepted the newest agreement', ['zef'], 't1', {
       agreed: new Set(['privacy-2']),
     }),
     main,
   )
-  last(add('Otto Mill', 'otto', 'heat pumps of the older code 135', ['heatPump'], 't2'), pump)
-  last(add('Chen Yu', 'chenyu', 'an integrated project', ['zir'], 't3'), hotel)
-  last(add('Lena Hoff', 'lena', 'lifts', ['lift']), lifts)
+  last(add(['Otto Mill', '米涛'], 'otto', 'heat pumps of the older code 135', ['heatPump'], 't2'), pump)
+  last(add(['Chen Yu', '陈宇'], 'chenyu', 'an integrated project', ['zir'], 't3'), hotel)
+  last(add(['Lena Hoff', '何莉'], 'lena', 'lifts', ['lift']), lifts)
   last(add('Karl Quay', 'karl', 'lifts of another company', ['lift'], 't4'), liftOnly)
   tourists.pop() // for tests of what a stranger may see
   const guest = add('Guest', 'guest', 'the free trial', ['zef'], 't1', { rights: [] })
@@ -240,17 +243,17 @@ export function seed(market: 'cn' | 'en' = 'en') {
   last(guest, main)
   tourists.pop()
   last(add('Greta Lund', 'greta', 'has projects at the European service centre only', ['zef'], 't5'), european)
-  last(add('Hanna Frost', 'hanna', 'chillers: a plant of 14 in seven systems', ['water']), chillers)
-  last(add('Piet Donker', 'piet', 'air compressors', ['air-compressor']), air)
+  last(add(['Hanna Frost', '韩霜'], 'hanna', 'chillers: a plant of 14 in seven systems', ['water']), chillers)
+  last(add(['Piet Donker', '董鹏'], 'piet', 'air compressors', ['air-compressor']), air)
   const operator = ['waterDevice-control', 'waterDevice-control-onOff']
   last(
-    add('Jule Keller', 'jule', 'may only switch chillers on and off', ['water'], 't1', { rights: operator }),
+    add(['Jule Keller', '柯珠'], 'jule', 'may only switch chillers on and off', ['water'], 't1', { rights: operator }),
     chillers,
   )
-  last(add('Frida Kern', 'frida', 'fan-coils: 120 in an office building', ['fengjipanguan']), coils)
+  last(add(['Frida Kern', '范静'], 'frida', 'fan-coils: 120 in an office building', ['fengjipanguan']), coils)
 
   // colleagues who hold roles of the tower
-  const colleague = (name: string, local: string, shows: string, role: number, more: Partial<Place>) => {
+  const colleague = (name: Words, local: string, shows: string, role: number, more: Partial<Place>) => {
     const place: Place = { id: local, siteId: main.id, roleId: `t1-${role}`, on: true, outdoor: false, ...more }
     const rights = place.on ? rightsOf(rolesOf(tenants.get('t1')!)[role - 1]) : []
     const person = add(name, local, shows, place.on ? ['zef'] : [], 't1', { rights })
@@ -258,8 +261,8 @@ export function seed(market: 'cn' | 'en' = 'en') {
     last(person, main)
   }
   const thirdFloor = Array.from({ length: 20 }, (_, i) => `n${main.id}-${41 + i}`)
-  colleague('Ayla Demir', 'ayla', 'reaches one floor of the tower only', 3, { units: new Set(thirdFloor) })
-  colleague('Bruno Hahn', 'bruno', 'an operator of the tower who is not let in at the moment', 2, {
+  colleague(['Ayla Demir', '戴艾'], 'ayla', 'reaches one floor of the tower only', 3, { units: new Set(thirdFloor) })
+  colleague(['Bruno Hahn', '韩波'], 'bruno', 'an operator of the tower who is not let in at the moment', 2, {
     on: false,
     outdoor: true,
   })
