@@ -42,9 +42,10 @@ export function tasksIn(call: Call, ask: Narrowed, wanted: (task: Task) => boole
   return ask.orderDirection === 'ASC' ? rows.reverse() : rows
 }
 
-function row(task: Task): TaskRow {
+function row(task: Task, call: Call): TaskRow {
   const groups = groupsOf(task)
-  const area = [...new Set(task.steps.map(({ unit }) => groups.get(unit.groupId)?.name ?? '-'))]
+  const none = say(call, 'Ungrouped', '未分组')
+  const area = [...new Set(task.steps.map(({ unit }) => groups.get(unit.groupId)?.name ?? none))]
   return {
     id: task.id,
     status: statusOfTask(task),
@@ -99,7 +100,7 @@ export const tasks = (ask: TaskListAsk, call: Call): TaskRow[] =>
   paged(
     tasksIn(call, ask, ({ kind }) => ask.type === undefined || kind === Number(ask.type)),
     ask,
-    row,
+    (task) => row(task, call),
   )
 export function firstTaskTime({ projectId, type }: { projectId: string; type: number }, call: Call): string | null {
   const first = logFor(call, projectId).findLast(({ kind }) => kind === Number(type))
