@@ -79,7 +79,10 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   let latest = 0
   async function load() {
     if (mode.value !== 'view') void units.load()
-    if (!id.value) return
+    if (!id.value) {
+      if (mode.value === 'view') state.value = 'failed'
+      return
+    }
     const mine = ++latest
     if (!record.value || record.value.id !== id.value) state.value = 'loading'
     try {
