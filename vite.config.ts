@@ -2,6 +2,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
+import { isFirst } from './build/first'
 import { glyphSprite } from './build/glyphs'
 import { publicKey } from './build/local-key'
 import { rpx } from './build/postcss-rpx'
@@ -52,6 +53,8 @@ export default defineConfig({
           groups: [
             // one request each: what every page stands on, what several pages share, what pages of devices share
             { name: 'base', test: /node_modules\/@?vue|src\/(shell|config|api|store|utils)\//, priority: 3 },
+            // what the first page takes of the rest: nobody waits for wheels and lists before signing in
+            { name: 'first', test: isFirst(), minShareCount: 2, priority: 4 },
             {
               name: 'parts',
               test: /src\/(components|features\/(session|agreements|account|projects\/projects))\b/,

@@ -1,5 +1,5 @@
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { dirname, join, resolve } from 'node:path'
 
 /** What stands on the screen before anybody has signed in: the app itself, and its way in. */
 const WAY_IN = ['src/main.ts', ...pages('landing'), ...pages('login')]
@@ -12,8 +12,8 @@ const ENDINGS = ['', '.ts', '.vue', '/index.ts']
 const find = (path: string) =>
   ENDINGS.map((ending) => path + ending).find((file) => existsSync(file) && statSync(file).isFile())
 
-/** The sources that the app needs for its first page: those of the way in, with all that they import, at once or later. */
-export function firstSources(): string {
+/** The files behind the app's first page, with their sources: the way in, and all that it imports, at once or later. */
+function firstFiles(): ReadonlyMap<string, string> {
   const known = new Map<string, string>()
   const read = (file: string) => {
     if (known.has(file)) return
@@ -25,5 +25,12 @@ export function firstSources(): string {
     }
   }
   WAY_IN.forEach(read)
-  return [...known.values()].join('\n')
+  return known
+}
+export const firstSources = () => [...firstFiles().values()].join('\n')
+
+/** Tells the files of the first page by their full names. */
+export function isFirst(): (id: string) => boolean {
+  const first = new Set([...firstFiles().keys()].map((file) => resolve(file)))
+  return (id) => first.has(id.split('?')[0]!)
 }

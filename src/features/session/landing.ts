@@ -43,11 +43,12 @@ const CHOOSER: Route = 'pages/water/select-type/index'
 /** The tenant that the user worked in is gone: another one is taken, and everything begins anew. */
 class TenantChanged extends Error {}
 
+/** Who the user is, and what they are in their companies. */
+export const askUser = () =>
+  Promise.all([api.getUserInfo(), api.userCard({ applicationCode: 'quon-vom', sideType: 'APPLICATION' })])
+
 async function loadUser() {
-  const [{ data: user }, { data: card }] = await Promise.all([
-    api.getUserInfo(),
-    api.userCard({ applicationCode: 'quon-vom', sideType: 'APPLICATION' }),
-  ])
+  const [{ data: user }, { data: card }] = await askUser()
   const tenants = card?.userTenants ?? []
   const current = tenants.find(({ tenantId }) => tenantId === card?.currentTenantId)
   session.setUser({ ...(user as User), isAppManager: !!current && !!(card?.isAppAdmin || card?.isTenantAdmin) })

@@ -14,7 +14,7 @@ import { onPushTap } from '@/shell/phone/push'
 import { beforeNavigation, parseAddress, shell } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session, showTabs, signedOut } from '@/store/session'
-import { loadRights } from './landing'
+import { askUser, loadRights } from './landing'
 import { runWaitingShortcut } from './shortcutStart'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
@@ -78,10 +78,7 @@ async function refreshUser() {
   const token = session.token()
   if (!token) return
   try {
-    const [{ data: user }, { data: card }] = await Promise.all([
-      api.getUserInfo(),
-      api.userCard({ applicationCode: 'quon-vom', sideType: 'APPLICATION' }),
-    ])
+    const [{ data: user }, { data: card }] = await askUser()
     // whoever signed out meanwhile leaves nothing behind
     if (user && session.token() === token)
       session.setUser({ ...user, isAppManager: !!(card?.isAppAdmin || card?.isTenantAdmin) })

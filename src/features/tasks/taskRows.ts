@@ -1,0 +1,25 @@
+import type { Envelope, Paging } from '@/api/calls'
+import type { CallOptions } from '@/api/client'
+import { usePolling } from '@/features/devices/polling'
+import { usePagedList } from '@/features/lists/pagedList'
+import { usePage } from '@/shell/page'
+
+/** The rows of a log: `ask` says for which tasks, and the newest are looked at again until they have ended. */
+export function useTaskRows<R extends { id: string }, Q extends object>(
+  page: (ask: Q & Required<Paging>, options?: CallOptions) => Promise<Envelope<R[]>>,
+  ask: () => Q,
+  runs: (row: R) => boolean,
+) {
+  const list = usePagedList(page)
+  const { scroller } = usePage()
+  function load() {
+    scroller.value?.scrollTo({ top: 0, behavior: 'smooth' })
+    return list.load(ask())
+  }
+  usePolling(async (options) => {
+    if (!list.rows.value.some(runs)) return
+    const { data } = await page({ ...ask(), pageIndex: 1, pageSize: 10 }, options)
+    data?.forEach(list.replace)
+  }, 3000)
+  return { list, load }
+}
