@@ -45,6 +45,14 @@ module.exports = {
       to: { path: '^src/', pathNot: '^src/(api/(endpoints|calls)|config|utils)/' },
     },
     {
+      name: 'cloud-floors',
+      comment: 'What machines and buildings are stands below everything that happens to them.',
+      severity: 'error',
+      from: { path: '^cloud/model/' },
+      to: { path: '^cloud/', pathNot: '^cloud/(core|model)/' },
+    },
+    { name: 'no-circles-in-the-cloud', severity: 'error', from: { path: '^cloud/' }, to: { circular: true } },
+    {
       name: 'app-without-cloud',
       severity: 'error',
       from: { path: '^src/', pathNot: '\\.test\\.ts$' },

@@ -4,7 +4,8 @@ import { keptIn } from './core/keep'
 import { refuse, say, serve, type Call } from './core/serve'
 import { contactOf } from './faults/service'
 import type { Person } from './people'
-import { siteByCode, siteOf, sites, type Site } from './projects'
+import { siteByCode, siteOf, sites } from './projects'
+import type { Site } from './model/machines'
 
 /** The after-sale helper of a project: while it is on, engineers call its contacts when something fails. */
 interface Helper {

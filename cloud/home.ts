@@ -1,13 +1,14 @@
 import type { StatusCount, Weather } from '../src/api/calls/home'
 import { counts, matching } from './building/filter'
 import { maySetLocks } from './building/find'
-import { buildingOf, type Building } from './building/units'
+import { buildingOf } from './building/units'
+import type { Building, Site } from './model/machines'
 import { dayText, now } from './core/clock'
 import { keptIn } from './core/keep'
 import { paged, refuse, say, serve, serveAlike, serveOpen, type Call } from './core/serve'
 import { heatPumpCounts } from './heatPump/query'
 import type { Person } from './people'
-import { buildingFor, projectRow, siteByCode, siteOf, visible, type Site } from './projects'
+import { buildingFor, projectRow, siteByCode, siteOf, visible } from './projects'
 import { weatherOf } from './weather'
 
 const DAY = 86_400_000

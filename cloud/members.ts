@@ -1,9 +1,10 @@
 import { randomBytes } from 'node:crypto'
 import type { Member, ScopeGroup } from '../src/api/calls/members'
-import { partOf, tree, type Building } from './building/units'
+import { partOf, tree } from './building/units'
+import type { Building, Site } from './model/machines'
 import { listIn, paged, refuse, say, serve, type Call } from './core/serve'
 import { findPerson, membershipOf, people, seal, tenants, type Membership, type Person, type Place } from './people'
-import { buildingFor, needs, siteOf, sites, visible, wholeOnly, type Site } from './projects'
+import { buildingFor, needs, siteOf, sites, visible, wholeOnly } from './projects'
 import { codesOf, isMenu, MANAGER, menuTree, rightsOf, rolesOf, roleTexts } from './roles'
 
 const tenantOf = (call: Call) =>

@@ -1,25 +1,10 @@
 import type { ProjectRow } from '../src/api/calls/home'
-import type { KindId } from '../src/config/kinds'
 import { refuse, say, type Call } from './core/serve'
-import type { FamilyId } from './building/family'
-import { buildingOf, type Building } from './building/units'
+import type { Building, Site } from './model/machines'
+import { buildingOf } from './building/units'
 import { membershipOf, tenants, type Place } from './people'
 import { rightsOf, rolesOf } from './roles'
 import { narrowed } from './scope'
-
-export interface Site extends ProjectRow {
-  tenantId: string
-  kind: KindId
-  centre: string
-  /** hours from UTC */
-  zone: number
-  /** how many machines of each sort stand in it at first */
-  holds: Partial<Record<FamilyId, number>>
-  /** its electricity accounts in the virtual power plant: 0 until it signs, none where that is not offered */
-  accounts?: number
-  /** on the caller's own copy: the only devices that they reach */
-  only?: ReadonlySet<string>
-}
 
 export const sites = new Map<string, Site>()
 

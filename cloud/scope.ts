@@ -1,4 +1,4 @@
-import type { Building, Group } from './building/units'
+import type { Building, Group } from './model/machines'
 
 /** A building as somebody sees it who reaches only some of its devices. The devices themselves are the same. */
 export function narrowed(building: Building, only: ReadonlySet<string> | undefined): Building {

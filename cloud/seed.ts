@@ -1,8 +1,8 @@
 import { kinds, type KindId } from '../src/config/kinds'
-import { mainFamily, type Words } from './building/family'
+import { mainFamily, type Words, type Site } from './model/machines'
 import { forgetBuildings } from './building/units'
 import { forgetAll, people, seal, tenants, type Membership, type Person, type Place } from './people'
-import { sites, type Site } from './projects'
+import { sites } from './projects'
 import { rightsOf, rolesOf } from './roles'
 
 export const PASSWORD = 'Velacor#2026'

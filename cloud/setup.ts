@@ -1,12 +1,12 @@
 /** New projects: companies, gateways that bring their devices, and who hears of faults. */
 import type { FaultContact, Gateway } from '../src/api/calls/members'
 import { citiesOf, COUNTRIES } from './areas'
-import { families } from './building/family'
-import { buildingOf, type Building } from './building/units'
-import { Wear } from './building/wear'
+import { families, type Building, type Site } from './model/machines'
+import { buildingOf } from './building/units'
+import { Wear } from './model/wear'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { membershipOf, tenants } from './people'
-import { siteOf, sites, type Site } from './projects'
+import { siteOf, sites } from './projects'
 import { ALL_RIGHTS } from './seed'
 
 const SCENES: Record<string, readonly [en: string, cn: string]> = {

@@ -1,5 +1,5 @@
 import { install, type Machine } from './chiller'
-import { addFamily, type Family } from './family'
+import { addFamily, type Family } from '../model/machines'
 
 /** Air compressors are watched, and run by themselves. */
 export const airCompressor: Family = {

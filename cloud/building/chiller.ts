@@ -1,7 +1,15 @@
 import { chance, now } from '../core/clock'
-import { addFamily, type Family, type Labelled, type Words } from './family'
-import { faultOf, firstGroup, named, type Building, type Settings, type Unit } from './units'
-import { Wear, type Fault } from './wear'
+import {
+  addFamily,
+  type Family,
+  type Labelled,
+  type Words,
+  type Building,
+  type Settings,
+  type Unit,
+} from '../model/machines'
+import { faultOf, firstGroup, named } from './units'
+import { Wear, type Fault } from '../model/wear'
 
 interface Model {
   code: string

@@ -2,8 +2,8 @@ import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { TaskStatus, TaskUnit } from '../../src/api/calls/tasks'
 import { asOf, chance, localText, now } from '../core/clock'
 import { sites } from '../projects'
-import { has, type Family, type Labelled, type Words } from './family'
-import { buildingOf, change, knownBuildings, type Building, type Unit } from './units'
+import { has, type Family, type Labelled, type Words, type Building, type Unit } from '../model/machines'
+import { buildingOf, change, knownBuildings } from './units'
 
 type Due = (building: Building, time: number) => void
 const dues: Due[] = []

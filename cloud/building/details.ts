@@ -6,7 +6,8 @@ import { sites } from '../projects'
 import { abilities } from './commands'
 import { mayChange, nameIn, unitFor } from './find'
 import { gatewayOf, outdoorNumber, record, TYPES } from './indoor'
-import { buildingOf, rename, statusOf, type Group, type Unit } from './units'
+import { buildingOf, rename, statusOf } from './units'
+import type { Group, Unit } from '../model/machines'
 
 const indexOf = (unit: Unit) => Number(unit.nid.split('-')[1]) || 0
 const barcode = (unit: Unit, what: string) =>

@@ -11,7 +11,8 @@ import { counts, matching, modeCounts } from './filter'
 import { familyFor, mayCommand, unitFor, unitsFor } from './find'
 import { record } from './indoor'
 import { brokenLock } from './locks'
-import { partOf, tree, type Unit } from './units'
+import { partOf, tree } from './units'
+import type { Unit } from '../model/machines'
 
 /** The lock of a unit that a command would break, in words. */
 const conflict = (call: Call, unit: Unit, controls: readonly ControlItem[]) => {

@@ -1,8 +1,8 @@
 import { chance, now } from '../core/clock'
-import { sites, type Site } from '../projects'
+import { sites } from '../projects'
+import { type Site, families, has, type FamilyId, type Building, type Unit } from '../model/machines'
 import { whenDue } from './commands'
-import { families, has, type FamilyId } from './family'
-import { buildingOf, whenChanged, type Building, type Unit } from './units'
+import { buildingOf, whenChanged } from './units'
 
 export const HOUR = 3_600_000
 

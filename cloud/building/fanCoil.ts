@@ -1,9 +1,19 @@
 import type { ActionItem } from '../../src/api/calls/control'
 import { chance, now } from '../core/clock'
-import { addFamily, AIR_MODES, LOCK, ON_OFF, type Family, type Words } from './family'
+import {
+  addFamily,
+  AIR_MODES,
+  LOCK,
+  ON_OFF,
+  type Family,
+  type Words,
+  type Building,
+  type Settings,
+  type Unit,
+} from '../model/machines'
 import { barredBy, brokenLock, lockedRange } from './locks'
-import { firstGroup, named, type Building, type Settings, type Unit } from './units'
-import { Wear } from './wear'
+import { firstGroup, named } from './units'
+import { Wear } from '../model/wear'
 
 const MODELS = [
   { code: 'concealed', name: 'Concealed unit', cn: '卧式暗装', picture: 'fan-coil' },

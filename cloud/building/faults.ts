@@ -3,8 +3,9 @@ import { keptIn } from '../core/keep'
 import { refuse, say, type Call } from '../core/serve'
 import type { Person } from '../people'
 import { buildingFor } from '../projects'
-import { faultOf, machineOf, machinesOf, type Building, type Unit } from './units'
-import { nidOfFault, type Fault } from './wear'
+import { faultOf, machineOf, machinesOf } from './units'
+import type { Building, Unit } from '../model/machines'
+import { nidOfFault, type Fault } from '../model/wear'
 
 /** Which faults and messages somebody has opened, by their ids. */
 const read = new WeakMap<Person, Set<string>>()

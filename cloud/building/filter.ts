@@ -1,8 +1,8 @@
 import type { UnitListAsk } from '../../src/api/calls/devices'
 import { refuse } from '../core/serve'
 import { dictionaries } from '../dictionaries'
-import { AIR_MODES } from './family'
-import { statusOf, wordsOf, type Building, type Unit } from './units'
+import { AIR_MODES, type Building, type Unit } from '../model/machines'
+import { statusOf, wordsOf } from './units'
 
 const MODES: Record<string, string> = {
   fan: '1',

@@ -2,10 +2,10 @@ import type { ControlItem } from '../../src/api/calls/control'
 import { kinds, type KindId } from '../../src/config/kinds'
 import { listIn, refuse, say, type Call } from '../core/serve'
 import { membershipOf } from '../people'
-import { buildingFor, needsFor, siteOf, visible, wholeOnly, type Site } from '../projects'
+import { buildingFor, needsFor, siteOf, visible, wholeOnly } from '../projects'
+import { type Site, families, mainFamily, type Family, type Building, type Group, type Unit } from '../model/machines'
 import { wrong } from './commands'
-import { families, mainFamily, type Family } from './family'
-import { buildingOf, nidOf, siteIdOfGroup, type Building, type Group, type Unit } from './units'
+import { buildingOf, nidOf, siteIdOfGroup } from './units'
 
 /** A unit that the caller names: it must stand in a project that they may see, and be among those they reach. */
 export function unitFor(call: Call, id: unknown, projectId?: unknown): Unit {

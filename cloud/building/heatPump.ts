@@ -1,8 +1,18 @@
 import type { MasterType } from '../../src/api/calls/heatPump'
 import { chance, now } from '../core/clock'
-import { addFamily, LOCK, ON_OFF, type Ability, type Family, type Words } from './family'
-import { faultOf, firstGroup, named, type Building, type Settings, type Unit } from './units'
-import { Wear } from './wear'
+import {
+  addFamily,
+  LOCK,
+  ON_OFF,
+  type Ability,
+  type Family,
+  type Words,
+  type Building,
+  type Settings,
+  type Unit,
+} from '../model/machines'
+import { faultOf, firstGroup, named } from './units'
+import { Wear } from '../model/wear'
 
 interface Model {
   /** names what a unit can be told */

@@ -1,9 +1,19 @@
 import type { IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, now } from '../core/clock'
-import { addFamily, AIR_MODES, LOCK, ON_OFF, type Family, type Labelled, type Words } from './family'
+import {
+  addFamily,
+  AIR_MODES,
+  LOCK,
+  ON_OFF,
+  type Family,
+  type Labelled,
+  type Words,
+  type Building,
+  type Unit,
+} from '../model/machines'
 import { brokenLock } from './locks'
-import { faultOf, firstGroup, named, statusOf, tenths, warmthOf, type Building, type Unit } from './units'
-import { standbyHours, Wear } from './wear'
+import { faultOf, firstGroup, named, statusOf, tenths, warmthOf } from './units'
+import { standbyHours, Wear } from '../model/wear'
 
 export const TYPES = [
   { code: '1', name: 'Four-way cassette', cn: '四面出风嵌入机', picture: 'cassette' },

@@ -1,6 +1,6 @@
 import type { ControlItem } from '../../src/api/calls/control'
-import { has, type Words } from './family'
-import { settingsBy, type Settings, type Unit } from './units'
+import { has, type Words, type Settings, type Unit } from '../model/machines'
+import { settingsBy } from './units'
 
 interface Lock {
   name: string

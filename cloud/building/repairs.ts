@@ -1,7 +1,8 @@
 import { chance, now } from '../core/clock'
 import { whenDue } from './commands'
-import { buildingOf, machineOf, machinesOf, type Building } from './units'
-import { nidOfFault } from './wear'
+import { buildingOf, machineOf, machinesOf } from './units'
+import type { Building } from '../model/machines'
+import { nidOfFault } from '../model/wear'
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR

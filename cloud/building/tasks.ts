@@ -1,7 +1,8 @@
 import type { TaskCommand, TaskDetail, TaskListAsk, TaskRow } from '../../src/api/calls/tasks'
 import { groupedBy } from '../core/keep'
 import { paged, refuse, say, serve, type Call } from '../core/serve'
-import { siteOf, sites, visible, type Site } from '../projects'
+import { siteOf, sites, visible } from '../projects'
+import type { Site } from '../model/machines'
 import { reasonOf, statusOfTask, stepStatus, taskOf, tasksOf, timeText, type Task } from './commands'
 import { buildingOf } from './units'
 

@@ -1,59 +1,8 @@
 import type { GroupNode } from '../../src/api/calls/devices'
 import { now } from '../core/clock'
 import { groupedBy } from '../core/keep'
-import type { Site } from '../projects'
-import { families, has, mainFamily, type Family, type FamilyId, type Words } from './family'
-import type { Wear } from './wear'
-
-/** What a unit is set to. The measured values follow from it with time. */
-export type Settings = Record<string, string>
-
-export interface Unit {
-  family: Family
-  nid: string
-  siteId: string
-  name: string
-  number: string
-  type: { code: string; name: string; cn?: string; picture: string }
-  groupId: number
-  systemId: string
-  settings: Settings
-  /** when the settings last changed, and how warm its room or water was then */
-  since: number
-  from: number
-  offline: boolean
-  wear: Wear
-  vip: boolean
-  /** the picture somebody chose for it */
-  picture?: string
-  /** its name and number as a search compares them */
-  words?: string
-}
-
-export interface Group {
-  /** each sort of machine has groups of its own; those of heat pumps are called partitions */
-  family: FamilyId
-  id: number
-  parentId: number
-  level: number
-  name: string
-  /** floor space in m² */
-  area?: string
-}
-
-export interface Building {
-  site: Site
-  /** the sort of machine that is meant when none is named */
-  main: FamilyId
-  /** when somebody first looked at it */
-  since: number
-  units: Map<string, Unit>
-  groups: Map<number, Group>
-  /** units that work together; the outdoor unit that they share is told of only when it fails */
-  systems: { nid: string; name: string; outdoor?: Unit }[]
-  /** the newest id that a group was given */
-  lastGroup?: number
-}
+import { families, has, mainFamily } from '../model/machines'
+import type { Building, FamilyId, Group, Settings, Site, Unit, Words } from '../model/machines'
 
 /** The unit that an id means. Heat pumps are also told by their control system, "s…", or by a pump behind them, "n…-h3.2". */
 export const nidOf = (id: unknown) =>
@@ -66,10 +15,10 @@ export const forgetBuildings = () => buildings.clear()
 /** Those that somebody has looked at; the others do not exist yet. */
 export const knownBuildings = () => buildings.values()
 
-/** Ids of groups are told without their project, so each project has numbers of its own. */
 /** as the people of a site call a thing there */
 export const named = (site: Site, words: Words) => words[/\p{Script=Han}/u.test(site.name) ? 1 : 0]
 
+/** Ids of groups are told without their project, so each project has numbers of its own. */
 export const firstGroup = (site: Site) => Number(site.id) * 10_000
 export const siteIdOfGroup = (id: unknown) => String(Math.floor(Number(id) / 10_000))
 

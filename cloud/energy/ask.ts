@@ -1,4 +1,5 @@
-import { buildingOf, type Building } from '../building/units'
+import { buildingOf } from '../building/units'
+import type { Building } from '../model/machines'
 import { refuse, say, type Call } from '../core/serve'
 import { siteByCode } from '../projects'
 import { numberOf } from './days'

@@ -1,5 +1,6 @@
 import { drawIn, drawNow, HOUR, summer, usualOf } from '../building/energy'
-import { tenths, type Building } from '../building/units'
+import { tenths } from '../building/units'
+import type { Building } from '../model/machines'
 import { chance, dayText, now } from '../core/clock'
 import { groupedBy, keptIn } from '../core/keep'
 import { weatherOf } from '../weather'

@@ -1,4 +1,5 @@
-import { tenths, type Building } from '../building/units'
+import { tenths } from '../building/units'
+import type { Building } from '../model/machines'
 import { refuse, serve } from '../core/serve'
 import { placeBy } from './ask'
 import { daysOf, energyOf, monthOf, monthStart, REASONS, today, type Reason } from './days'

@@ -1,5 +1,6 @@
 import { gatewayOf, outdoorNumber } from '../building/indoor'
-import { buildingOf, tenths, type Building, type Unit } from '../building/units'
+import { buildingOf, tenths } from '../building/units'
+import type { Building, Unit } from '../model/machines'
 import { chance } from '../core/clock'
 import { groupedBy } from '../core/keep'
 

@@ -1,4 +1,4 @@
-import type { Building } from '../building/units'
+import type { Building } from '../model/machines'
 import { refuse, say, serve } from '../core/serve'
 import { placeBy } from './ask'
 

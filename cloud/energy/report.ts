@@ -1,5 +1,4 @@
-import type { Words } from '../building/family'
-import type { Building } from '../building/units'
+import type { Words, Building } from '../model/machines'
 import { pdf } from '../core/pdf'
 import { byMonth, daysOf, energyOf, monthStart, numberOf, sumOf, wasteOf, type Day, type Reason } from './days'
 import { outdoorsOf, troubled, wastedBy, type Trouble } from './outdoor'

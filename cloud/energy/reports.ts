@@ -1,5 +1,6 @@
 import type { ReportType } from '../../src/api/calls/energy'
-import { buildingOf, type Building } from '../building/units'
+import { buildingOf } from '../building/units'
+import type { Building } from '../model/machines'
 import { now } from '../core/clock'
 import { keptIn } from '../core/keep'
 import { addReports, reportLink } from '../core/pdf'

@@ -1,6 +1,7 @@
 import type { EnergyTrend } from '../../src/api/calls/energy'
 import { HOUR } from '../building/energy'
-import { buildingOf, tenths, type Building } from '../building/units'
+import { buildingOf, tenths } from '../building/units'
+import type { Building } from '../model/machines'
 import { localText, now } from '../core/clock'
 import { refuse, serve } from '../core/serve'
 import { siteOf } from '../projects'

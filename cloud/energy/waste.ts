@@ -1,6 +1,7 @@
 import type { WastefulOutdoor, WasteRow, WasteType } from '../../src/api/calls/energy'
 import type { WasteStatistic } from '../../src/api/calls/home'
-import { tenths, type Building } from '../building/units'
+import { tenths } from '../building/units'
+import type { Building } from '../model/machines'
 import { refuse, serve, type Call } from '../core/serve'
 import { buildingFor } from '../projects'
 import { placeBy, spanIn } from './ask'

@@ -1,4 +1,4 @@
-import type { Words } from '../building/family'
+import type { Words } from '../model/machines'
 
 /** Why a heat pump fails in this way, and what helps. */
 export const advice: Readonly<Record<string, readonly [why: Words, what: Words]>> = {

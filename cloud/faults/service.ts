@@ -1,8 +1,7 @@
-import type { Words } from '../building/family'
+import type { Words, Site } from '../model/machines'
 import type { Stage } from '../building/repairs'
 import { refuse, say, type Call } from '../core/serve'
 import { people } from '../people'
-import type { Site } from '../projects'
 
 /** How an order gets on, in words. */
 export const PROGRESS: Partial<Record<Stage, Words>> = {

@@ -10,7 +10,7 @@ import {
   type Step,
   type Task,
 } from '../building/commands'
-import { has } from '../building/family'
+import { has } from '../model/machines'
 import { mayCommand, unitFor } from '../building/find'
 import { heatPump, JOINED, RANGES, SETS, type HeatPump } from '../building/heatPump'
 import { detailOf, found, logFor, tasksIn } from '../building/tasks'

@@ -1,10 +1,10 @@
 import type { LiftStatus } from '../../src/api/calls/lift'
-import { addFamily, ON_OFF, type Family, type Words } from '../building/family'
-import { buildingOf, faultOf, named, type Building, type Unit } from '../building/units'
-import { Wear, type FaultKind } from '../building/wear'
+import { addFamily, ON_OFF, type Family, type Words, type Building, type Unit, type Site } from '../model/machines'
+import { buildingOf, faultOf, named } from '../building/units'
+import { Wear, type FaultKind } from '../model/wear'
 import { chance, now } from '../core/clock'
 import { refuse, say, type Call } from '../core/serve'
-import { siteByCode, visible, type Site } from '../projects'
+import { siteByCode, visible } from '../projects'
 
 /** Lifts go up and down by themselves. The air conditioner of each car is a unit of the building like any other. */
 export interface Car {

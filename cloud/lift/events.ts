@@ -2,7 +2,7 @@ import type { LiftEvent, LiftEventType, LiftFault, LiftFaultLevel } from '../../
 import { isActive } from '../building/faults'
 import { lastOrderFor, stageOf } from '../building/repairs'
 import { buildingOf, faultOf } from '../building/units'
-import type { Fault } from '../building/wear'
+import type { Fault } from '../model/wear'
 import { chance, localText, now } from '../core/clock'
 import { paged, say, serve, type Call } from '../core/serve'
 import { siteByCode } from '../projects'

@@ -1,9 +1,9 @@
 import type { LiftPlanStatus, LiftServiceType } from '../../src/api/calls/lift'
 import { whenDue } from '../building/commands'
-import type { Words } from '../building/family'
+import type { Words, Site } from '../model/machines'
 import { chance, dayText, localText, now } from '../core/clock'
 import { paged, say, serve } from '../core/serve'
-import { siteByCode, type Site } from '../projects'
+import { siteByCode } from '../projects'
 import { carFor, carsOf, fleetOf, type Car } from './cars'
 
 const HOUR = 3_600_000

@@ -1,4 +1,4 @@
-import type { Words } from '../building/family'
+import type { Words } from '../model/machines'
 import { chance } from '../core/clock'
 import { State, stateOf, type GridTask } from './gridTasks'
 

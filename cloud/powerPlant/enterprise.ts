@@ -1,8 +1,7 @@
-import { has } from '../building/family'
-import { buildingOf, type Building, type Unit } from '../building/units'
+import { has, type Building, type Unit, type Site } from '../model/machines'
+import { buildingOf } from '../building/units'
 import { chance, dayText } from '../core/clock'
 import { people, tenants, type Person } from '../people'
-import type { Site } from '../projects'
 import { rightsOf, rolesOf } from '../roles'
 
 const DAY = 86_400_000

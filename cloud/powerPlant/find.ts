@@ -1,7 +1,7 @@
-import type { Building } from '../building/units'
+import type { Building, Site } from '../model/machines'
 import { dayText } from '../core/clock'
 import { refuse, say, type Call } from '../core/serve'
-import { buildingFor, siteByCode, type Site } from '../projects'
+import { buildingFor, siteByCode } from '../projects'
 import { enterpriseOf, manages, type Enterprise } from './enterprise'
 import { gridTasksOf, type GridTask } from './gridTasks'
 

@@ -1,9 +1,7 @@
 import { command, tasksOf, whenDue } from '../building/commands'
-import type { Words } from '../building/family'
-import type { Building, Unit } from '../building/units'
+import type { Words, Building, Unit, Site } from '../model/machines'
 import { chance, dayText, localText, now } from '../core/clock'
 import { mailbox } from '../people'
-import type { Site } from '../projects'
 import { daysFrom, momentOf } from '../schedules/days'
 import { devicesOf, enterpriseOf, managersOf, SAVING, savingOf, type Enterprise } from './enterprise'
 

@@ -1,4 +1,4 @@
-import type { Words } from '../building/family'
+import type { Words } from '../model/machines'
 import { buildingOf } from '../building/units'
 import { dayText, now } from '../core/clock'
 import { addReports, pdf } from '../core/pdf'

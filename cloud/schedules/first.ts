@@ -1,6 +1,6 @@
-import type { Words } from '../building/family'
+import type { Words, Building, Settings, Unit } from '../model/machines'
 import { isHeatPump } from '../building/heatPump'
-import { named, type Building, type Settings, type Unit } from '../building/units'
+import { named } from '../building/units'
 import { dayText } from '../core/clock'
 import { typeOf, type Command, type DeviceType, type Draft } from './schedule'
 

@@ -1,8 +1,8 @@
 import type { ScheduleCommand, ScheduleForm } from '../../src/api/calls/schedules'
 import { mayCommand, nameIn, nidsIn } from '../building/find'
-import type { Building } from '../building/units'
+import type { Building, Site } from '../model/machines'
 import { refuse, say, type Call } from '../core/serve'
-import { buildingFor, needs, siteOf, type Site } from '../projects'
+import { buildingFor, needs, siteOf } from '../projects'
 import { typeOf, unitsOf, type Command, type Draft } from './schedule'
 
 /** The devices that a command is for: those that it lists, or a query that finds them anew whenever it runs. */

@@ -1,6 +1,7 @@
 import type { CalendarTask, ScheduleForm } from '../../src/api/calls/schedules'
 import { mayCommand } from '../building/find'
-import { buildingOf, type Building } from '../building/units'
+import { buildingOf } from '../building/units'
+import type { Building } from '../model/machines'
 import { dayText, now } from '../core/clock'
 import { keptIn } from '../core/keep'
 import { listIn, paged, refuse, say, serve, serveAlike, type Call } from '../core/serve'

@@ -1,8 +1,7 @@
 import type { ControlItem } from '../../src/api/calls/control'
 import type { HeatPumpListAsk, MasterType } from '../../src/api/calls/heatPump'
-import type { FamilyId } from '../building/family'
+import type { FamilyId, Building, Unit } from '../model/machines'
 import { isHeatPump } from '../building/heatPump'
-import type { Building, Unit } from '../building/units'
 import { heatPumpsIn } from '../heatPump/query'
 import type { Repeat } from './days'
 

@@ -1,6 +1,7 @@
 import type { CalendarTask, HeatPumpSchedule, ScheduleCommand, ScheduleRecord } from '../../src/api/calls/schedules'
 import { isHeatPump } from '../building/heatPump'
-import { tree, type Building, type Group, type Unit } from '../building/units'
+import { tree } from '../building/units'
+import type { Building, Group, Unit } from '../model/machines'
 import { dayText, now } from '../core/clock'
 import { say, type Call } from '../core/serve'
 import { nextDay } from './days'

@@ -1,4 +1,4 @@
-import type { Words } from '../building/family'
+import type { Words } from '../model/machines'
 
 /** What a fault of a chiller or an air compressor means, and what it mostly comes from. */
 export const advice: Readonly<Record<string, readonly [what: Words, why: Words]>> = {

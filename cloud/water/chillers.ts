@@ -1,5 +1,5 @@
 import { chiller, MODES, type Machine } from '../building/chiller'
-import type { Labelled } from '../building/family'
+import type { Labelled } from '../model/machines'
 import { chance } from '../core/clock'
 import { dayNumber, DAY, drift, HOUR, weekOf, zoneOf, type Phase, type State, type Worn } from './course'
 import { gauges, lamps, litLamps, type Panel } from './gauges'

@@ -1,5 +1,5 @@
 import { airCompressor } from '../building/airCompressor'
-import type { Labelled } from '../building/family'
+import type { Labelled } from '../model/machines'
 import { DAY, drift, HOUR } from './course'
 import { wasted } from './chillers'
 import { gauges, lamps, litLamps, type Panel } from './gauges'

@@ -1,7 +1,7 @@
 import type { KindFilter } from '../../src/api/calls/chiller'
 import type { Machine } from '../building/chiller'
 import { unitFor } from '../building/find'
-import type { Unit } from '../building/units'
+import type { Unit } from '../model/machines'
 import { refuse, say, type Call } from '../core/serve'
 import { buildingFor, siteByCode } from '../projects'
 import { chillers } from './chillers'

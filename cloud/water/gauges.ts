@@ -1,5 +1,5 @@
 import type { Machine } from '../building/chiller'
-import type { Labelled, Words } from '../building/family'
+import type { Labelled, Words } from '../model/machines'
 import type { State } from './course'
 
 export type Values = Partial<Record<string, number | string>>

@@ -1,6 +1,6 @@
 import type { HealthReport } from '../../src/api/calls/chiller'
 import type { Machine } from '../building/chiller'
-import type { Words } from '../building/family'
+import type { Words } from '../model/machines'
 import { readBy } from '../building/faults'
 import { buildingOf } from '../building/units'
 import { dayText, localText, now } from '../core/clock'

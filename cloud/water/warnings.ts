@@ -1,6 +1,6 @@
 import type { ChillerWarning, WarningType } from '../../src/api/calls/chiller'
 import type { Machine } from '../building/chiller'
-import type { Words } from '../building/family'
+import type { Words } from '../model/machines'
 import { readBy } from '../building/faults'
 import { HELPER, orderFor, stageOf } from '../building/repairs'
 import { dayText, now } from '../core/clock'

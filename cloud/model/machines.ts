@@ -1,7 +1,7 @@
 import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { KindId } from '../../src/config/kinds'
-import type { Building, Unit } from './units'
-import type { FaultKind } from './wear'
+import type { ProjectRow } from '../../src/api/calls/home'
+import type { FaultKind, Wear } from './wear'
 
 /** The sorts of machine, as calls name them. */
 export type FamilyId = 'indoor' | 'outdoor' | 'AC_FCU' | 'commercialHeatPump' | 'elevator' | 'chiller' | 'airCompressor'
@@ -49,6 +49,71 @@ export interface Ability {
 /** Whether units of a type can be told this. */
 export const has = ({ not, only }: Ability, type: string) => !not?.includes(type) && (!only || only.includes(type))
 
+/** What a unit is set to. The measured values follow from it with time. */
+export type Settings = Record<string, string>
+
+export interface Unit {
+  family: Family
+  nid: string
+  siteId: string
+  name: string
+  number: string
+  type: { code: string; name: string; cn?: string; picture: string }
+  groupId: number
+  systemId: string
+  settings: Settings
+  /** when the settings last changed, and how warm its room or water was then */
+  since: number
+  from: number
+  offline: boolean
+  wear: Wear
+  vip: boolean
+  /** the picture somebody chose for it */
+  picture?: string
+  /** its name and number as a search compares them */
+  words?: string
+}
+
+export interface Group {
+  /** each sort of machine has groups of its own; those of heat pumps are called partitions */
+  family: FamilyId
+  id: number
+  parentId: number
+  level: number
+  name: string
+  /** floor space in m² */
+  area?: string
+}
+
+export interface Building {
+  site: Site
+  /** the sort of machine that is meant when none is named */
+  main: FamilyId
+  /** when somebody first looked at it */
+  since: number
+  units: Map<string, Unit>
+  groups: Map<number, Group>
+  /** units that work together; the outdoor unit that they share is told of only when it fails */
+  systems: { nid: string; name: string; outdoor?: Unit }[]
+  /** the newest id that a group was given */
+  lastGroup?: number
+}
+
+/** A project: a building site of a company. */
+export interface Site extends ProjectRow {
+  tenantId: string
+  kind: KindId
+  centre: string
+  /** hours from UTC */
+  zone: number
+  /** how many machines of each sort stand in it at first */
+  holds: Partial<Record<FamilyId, number>>
+  /** its electricity accounts in the virtual power plant: 0 until it signs, none where that is not offered */
+  accounts?: number
+  /** on the caller's own copy: the only devices that they reach */
+  only?: ReadonlySet<string>
+}
+
 /** A sort of machine: everything in which it differs from the others. */
 export interface Family {
   id: FamilyId
@@ -75,6 +140,7 @@ export interface Family {
   fill(building: Building, many: number): void
 }
 
+/** Each sort of machine names itself here; who needs one finds it here. */
 export const families = new Map<FamilyId, Family>()
 export const addFamily = (family: Family) => void families.set(family.id, family)
 
