@@ -6,7 +6,7 @@ import type { TreeShape } from '@/features/groups/tickTree'
 import { t, type TextKey } from '@/locale'
 import { appEvent } from '@/shell/events'
 import type { Project } from '@/store/keys'
-import type { ChipOf } from './command'
+import type { ChipOf } from './commands/command'
 
 /** A schedule was saved or deleted: lists ask again. */
 export const schedulesChanged = appEvent()

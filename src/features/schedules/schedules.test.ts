@@ -2,12 +2,12 @@ import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { describe, expect, it } from 'vitest'
 import type { CalendarTask, ScheduleRecord } from '@/api/calls/schedules'
-import { differs, draftOf, formOf } from './draft'
-import { picked, wayIn } from './except'
+import { differs, draftOf, formOf } from './wizard/draft'
+import { picked, wayIn } from './rule/except'
 import type { ScheduleKind } from './kind'
-import { rowsOf, useSchedules } from './list'
-import { monthsBetween, monthWeeks } from './month'
-import { comingPeriod } from './terms'
+import { rowsOf, useSchedules } from './list/list'
+import { monthsBetween, monthWeeks } from './rule/month'
+import { comingPeriod } from './rule/terms'
 
 const record = (...commands: [id: string, runTime: string, type: string, nids: string[]][]) =>
   ({

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { HeatPumpSchedule } from '@/api/calls/schedules'
-import { repeatOf } from '@/features/schedules/rule'
+import { repeatOf } from '@/features/schedules/rule/rule'
 import { emptyFilter, filterOf, listQuery, UNPARTITIONED } from './devices'
 import { draftOf, formOf } from './scheduleDraft'
 

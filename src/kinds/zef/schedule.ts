@@ -2,7 +2,7 @@ import type { ControlItem } from '@/api/calls/control'
 import type { GroupNode } from '@/api/calls/devices'
 import { api } from '@/api/client'
 import { dict } from '@/api/dictionaries'
-import type { Chip } from '@/features/schedules/command'
+import type { Chip } from '@/features/schedules/commands/command'
 import {
   editorOf,
   type Group,

@@ -1,6 +1,6 @@
 import type { CalendarTask } from '@/api/calls/schedules'
 import type { ScheduleKind } from '@/features/schedules/kind'
-import { lines, usualLines } from '@/features/schedules/list'
+import { lines, usualLines } from '@/features/schedules/list/list'
 import { t } from '@/locale'
 import { heatPumps, heatPumpTree } from '../heatPump/scheduleKind'
 import { calls, indoorTree, indoorUnits } from '../zef/schedule'

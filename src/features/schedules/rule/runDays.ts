@@ -1,0 +1,31 @@
+import dayjs from 'dayjs'
+import { wayIn } from './except'
+import { dayOff, knowsHolidays, loadHolidays } from './holidays'
+import { dateText } from '@/components/DateWheels'
+import { addDays } from './month'
+import { daysOf, excludedParts, type Period, type Repeat } from './rule'
+
+type Times = Period & Partial<Repeat> & { excludeDate?: string }
+
+function runsOn(day: string, { repeatMode, scheduleRule, ignoreHoliday, excludeDate }: Times): boolean {
+  if (wayIn(excludedParts(excludeDate), day).length) return false
+  const off = dayOff(day)
+  if (repeatMode === 4) return off === 'free'
+  if (repeatMode === 2 && off) return off === 'worked'
+  if (ignoreHoliday && off === 'free') return false
+  return daysOf(scheduleRule).includes(dayjs(day).day() || 7)
+}
+
+/** Whatever comes at all comes within a year. */
+const MOST = 400
+
+/** Whether a schedule runs on any day that is left of its period. */
+export async function everRuns(times: Times, today = dateText('day')): Promise<boolean> {
+  const { alwaysEnable, startDate, endDate, repeatMode } = times
+  if (alwaysEnable || (repeatMode === 4 && !knowsHolidays)) return true
+  const first = startDate > today ? startDate : today
+  await loadHolidays(first.slice(0, 4), String(Number(first.slice(0, 4)) + 1))
+  for (let i = 0, day = first; i < MOST && day <= endDate; i++, day = addDays(day, 1))
+    if (runsOn(day, times)) return true
+  return false
+}

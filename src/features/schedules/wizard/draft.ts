@@ -1,0 +1,133 @@
+import type { ControlItem } from '@/api/calls/control'
+import type { ScheduleCommand, ScheduleForm, ScheduleRecord } from '@/api/calls/schedules'
+import type { Unit } from '../kind'
+import { commandRule } from '../rule/rule'
+
+/** A command as it is composed. `key` tells it apart while it has no id. */
+export interface DraftCommand {
+  key: number
+  id?: string | number
+  status?: 'ENABLE' | 'DISABLE'
+  type: string
+  runTime: string
+  orderName: string
+  items: readonly ControlItem[]
+  /** the units that it went to when it was stored */
+  nids?: readonly string[]
+  /** heat pumps that were meant by a query: whichever match it when the command runs */
+  query?: ScheduleCommand['hpControlDeviceQry']
+}
+
+export interface Draft {
+  id?: string
+  name: string
+  startDate: string
+  endDate: string
+  excludeDate: string
+  repeatMode?: number
+  scheduleRule: string
+  ignoreHoliday: boolean
+  holidaySchedule: boolean
+  scheduleType: 'NORMAL' | 'SPECIAL'
+  status: 'ENABLE' | 'DISABLE'
+  alwaysEnable: boolean
+  /** where a schedule is for one type of units */
+  masterType?: string
+  commands: readonly DraftCommand[]
+}
+
+let keys = 0
+export const newKey = () => ++keys
+
+export const newDraft = (): Draft => ({
+  name: '',
+  startDate: '',
+  endDate: '',
+  excludeDate: '',
+  scheduleRule: '',
+  ignoreHoliday: false,
+  holidaySchedule: false,
+  scheduleType: 'NORMAL',
+  status: 'ENABLE',
+  alwaysEnable: false,
+  commands: [],
+})
+
+/**
+ * A stored schedule to look at and to change, or with `copied` to make another one from. Commands that do not say for
+ * which type of units they are go to the usual one.
+ */
+export function draftOf(record: ScheduleRecord, copied: boolean, usualType = ''): Draft {
+  const { id, name, scheduleRule, repeatMode, scheduleType, status, alwaysEnable, ignoreHoliday } = record
+  return {
+    ...(copied ? {} : { id }),
+    name,
+    startDate: record.startTime.slice(0, 10),
+    endDate: record.endTime.slice(0, 10),
+    excludeDate: record.excludeDate || '',
+    repeatMode,
+    scheduleRule: scheduleRule || '',
+    ignoreHoliday,
+    holidaySchedule: repeatMode === 4,
+    scheduleType,
+    status,
+    alwaysEnable,
+    commands: (record.scheduleTaskDtos ?? []).map((task) => {
+      const told = JSON.parse(task.context) as ScheduleCommand
+      return {
+        key: newKey(),
+        ...(copied ? {} : { id: task.id }),
+        status: task.status,
+        type: told.deviceType || record.deviceType || usualType,
+        runTime: told.runTime,
+        orderName: told.orderName ?? '',
+        items: told.propertyList,
+        nids: told.deviceNids,
+        ...(told.isQuery && { query: told.hpControlDeviceQry }),
+      }
+    }),
+  }
+}
+
+const written = (nids: readonly string[]) => [...nids].sort().join()
+
+/** The commands of a type went to different units, which one choice for all of them cannot say. */
+export function differs(commands: readonly Pick<DraftCommand, 'type' | 'nids'>[]): boolean {
+  const first = new Map<string, string>()
+  return commands.some(({ type, nids }) => {
+    if (!nids) return false
+    const units = written(nids)
+    if (!first.has(type)) first.set(type, units)
+    return first.get(type) !== units
+  })
+}
+
+/** What is sent: every command with the days of the schedule and with the units chosen now. */
+export function formOf(
+  { commands, repeatMode = 0, ...draft }: Draft,
+  more: Pick<ScheduleForm, 'projectId' | 'deviceType' | 'isAll'>,
+  unitsOf: (type: string) => readonly Unit[],
+): ScheduleForm {
+  return {
+    ...draft,
+    ...more,
+    repeatMode,
+    taskInstructList: commands.map(({ id, status, type, runTime, orderName, items, nids = [], query }) => {
+      const deviceNids = unitsOf(type).map(({ nid }) => nid)
+      return {
+        ...(id === undefined ? {} : { id }),
+        ...(status ? { status } : {}),
+        deviceNids,
+        deviceSns: unitsOf(type).map(({ sn }) => sn),
+        // as long as nobody chose other units
+        ...(query && written(nids) === written(deviceNids) && { isQuery: true, hpControlDeviceQry: query }),
+        scheduleRule: commandRule(runTime, draft.scheduleRule),
+        runTime,
+        runMode: 'TIMING' as const,
+        orderName,
+        propertyList: [...items],
+        deviceType: type,
+      }
+    }),
+  }
+}

@@ -1,0 +1,33 @@
+import { flushPromises } from '@vue/test-utils'
+import { effectScope } from 'vue'
+import { expect, it } from 'vitest'
+import { session } from '@/store/session'
+import { useSchedule } from './editing'
+import type { ScheduleKind, Unit } from '../kind'
+
+const unit = (nid: string, type: string): Unit => ({ nid, type, name: nid, sn: '' })
+const groups = [
+  { id: 1, name: 'Roof', groups: [], units: [unit('h1', 'heats'), unit('w1', 'water')] },
+  { id: 2, name: 'Cellar', groups: [], units: [unit('w2', 'water')] },
+]
+
+it('is for units of one type, and another type takes neither their commands nor their place', async () => {
+  session.setProject({ id: '1' } as never)
+  const kind = { oneType: true, trees: [{ types: ['heats', 'water'], load: async () => groups }] }
+  const schedule = effectScope().run(() => useSchedule(kind as unknown as ScheduleKind, { mode: 'add' }))!
+  await flushPromises()
+  const { ticks } = schedule.units.trees[0]!
+  const chosen = () => schedule.units.chosen.value.map(({ nid }) => nid).join()
+  expect(ticks.level()).toEqual([])
+
+  schedule.changeType('water')
+  ticks.toggleShown()
+  expect(chosen()).toBe('w1,w2')
+  schedule.change({ commands: [{ key: 1, type: 'water', runTime: '08:00', orderName: '', items: [] }] })
+  schedule.changeType('water')
+  expect(schedule.draft.value.commands).toHaveLength(1)
+
+  schedule.changeType('heats')
+  expect([schedule.draft.value.commands, chosen()]).toEqual([[], ''])
+  expect(ticks.level().map(({ name }) => name)).toEqual(['Roof'])
+})

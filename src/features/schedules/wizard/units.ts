@@ -1,0 +1,77 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useTickTree } from '@/features/groups/tickTree'
+import { session } from '@/store/session'
+import { groupsOfUnits, type Group, type ScheduleKind, type Unit, type UnitTree } from '../kind'
+
+export function* unitsIn(groups: readonly Group[]): Generator<Unit> {
+  for (const group of groups) {
+    yield* group.units
+    yield* unitsIn(group.groups)
+  }
+}
+
+/** The groups that hold such units, with these alone. */
+export const groupsWith = (groups: readonly Group[], wanted: (unit: Unit) => boolean): Group[] =>
+  groups
+    .map((one) => ({ ...one, groups: groupsWith(one.groups, wanted), units: one.units.filter(wanted) }))
+    .filter((one) => one.units.length || one.groups.length)
+
+/** One tree to choose units from. What is ticked may be set before it has loaded. */
+function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined) {
+  const loaded = shallowRef<readonly Group[]>([])
+  const groups = computed(() =>
+    only() === undefined ? loaded.value : groupsWith(loaded.value, ({ type }) => type === only()),
+  )
+  const state = ref<'loading' | 'ready' | 'failed'>()
+  const on = ref(alone)
+  const ticks = useTickTree(groups, groupsOfUnits, { keeps: 'leaves' })
+  /** units come new to a schedule for all of them */
+  let all = false
+  const units = computed(() => [...new Map(Array.from(unitsIn(groups.value), (unit) => [unit.nid, unit])).values()])
+  const tickAll = () => (ticks.ticked.value = new Set(units.value.map(({ nid }) => nid)))
+
+  async function load() {
+    if (state.value === 'loading' || state.value === 'ready') return
+    const project = session.project.value
+    state.value = project ? 'loading' : 'failed'
+    if (!project) return
+    try {
+      loaded.value = await tree.load(project)
+      if (all) tickAll()
+      state.value = 'ready'
+    } catch {
+      state.value = 'failed'
+    }
+  }
+
+  return {
+    ...tree,
+    ticks,
+    state,
+    on,
+    load,
+    chosen: computed(() => units.value.filter(({ nid }) => ticks.ticked.value.has(nid))),
+    /** ticks exactly these, or all that there are */
+    choose(nids: readonly string[], everything = false) {
+      all = everything
+      ticks.ticked.value = new Set(nids)
+      if (everything && state.value === 'ready') tickAll()
+      if (!alone) on.value = everything || nids.length > 0
+    },
+  }
+}
+export type ChosenTree = ReturnType<typeof useTree>
+
+/** The units that a schedule is for; `only` names their type where it is for one. */
+export function useUnits(kind: ScheduleKind, only: () => string | undefined) {
+  const trees = kind.trees.map((tree) => useTree(tree, kind.trees.length === 1, only))
+  const chosen = computed(() => trees.flatMap((tree) => tree.chosen.value))
+  return {
+    trees,
+    chosen,
+    load: () => Promise.all(trees.map((tree) => tree.load())),
+    ready: computed(() => trees.every(({ state }) => state.value === 'ready')),
+    of: (type: string) => chosen.value.filter((unit) => unit.type === type),
+  }
+}
+export type Units = ReturnType<typeof useUnits>
