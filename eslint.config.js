@@ -18,6 +18,12 @@ export default defineConfig(
       'vue/require-default-prop': 'off', // an optional prop is undefined, as its type says
       'vue/block-lang': ['error', { script: { lang: 'ts' } }],
       'vue/component-api-style': ['error', ['script-setup']],
+      'no-restricted-properties': [
+        'error', // phones of three years ago do not have them
+        { object: 'URL', property: 'canParse', message: 'Use addressOf() of utils/address.' },
+        { object: 'URL', property: 'parse', message: 'Use addressOf() of utils/address.' },
+        { object: 'AbortSignal', property: 'any', message: 'Use anySignal() of utils/signals.' },
+      ],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
     },
   },

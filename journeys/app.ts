@@ -48,8 +48,13 @@ export class App {
 
   start = () => this.page.goto(this.url)
 
-  async signIn(who: string, password = 'Velacor#2026') {
+  async signIn(who: string, password?: string) {
     await this.start()
+    await this.fillSignIn(who, password)
+  }
+
+  /** on the sign-in page */
+  async fillSignIn(who: string, password = 'Velacor#2026') {
     await this.front.locator('input').first().fill(`${who}@velacor.example`)
     await this.front.locator('input').nth(1).fill(password)
     await this.front.getByRole('checkbox').tap()

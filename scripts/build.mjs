@@ -4,6 +4,7 @@ import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { spawnSync } from 'node:child_process'
 import process from 'node:process'
+import './setup.mjs'
 
 const SETTINGS =
   /^(MARKET|CLOUD_|PACK_ENV|DICT_URL|STAT_|CHAT_URL|SPEECH_API_BASE|SERVICE_URL|DEMO_URL|MAP_|PDF_VIEWER|SHORTCUT_URL|HOTLINE|MAKER_LOGO|FILING_|STORE_ID|RSA_PUBLIC_KEY|SHOW_WATER)/

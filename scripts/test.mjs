@@ -1,6 +1,7 @@
 // `npm test`: everything that CI runs. Names after it run only those: `npm test -- unit journeys`.
 import { spawn } from 'node:child_process'
 import process from 'node:process'
+import './setup.mjs'
 
 const node = (file, ...args) => [process.execPath, [file, ...args]]
 const steps = {

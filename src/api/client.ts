@@ -4,6 +4,7 @@ import { appEvent } from '@/shell/events'
 import { parkedToast, toast } from '@/shell/notices'
 import { toSignIn } from '@/shell/start'
 import { currentProject, kindKey, modelKey, passRefusedKey, serviceCentre, sessionToken } from '@/store/keys'
+import { anySignal } from '@/utils/signals'
 import type { Answered, Asked, Calls, Envelope } from './calls'
 import { endpoints, type EndpointName } from './endpoints'
 import { homeSegments, type Endpoint } from './endpoints/row'
@@ -124,7 +125,7 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, options: Call
       method: endpoint.method,
       headers: { ...own, ...(body === undefined ? {} : { 'Content-Type': 'application/json' }), ...options.headers },
       body,
-      signal: options.signal ? AbortSignal.any([limit, options.signal]) : limit,
+      signal: options.signal ? anySignal(limit, options.signal) : limit,
     })
     answer = await recordOf(response)
   } catch (cause) {

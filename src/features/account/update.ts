@@ -3,16 +3,16 @@ import { reactive } from 'vue'
 import type { AppVersion } from '@/api/calls/user'
 import { build, isDomestic } from '@/config/build'
 import { device } from '@/shell/phone/device'
+import { addressOf } from '@/utils/address'
 
 /** The one download of the app; it goes on when its dialog or page is closed. */
 export const download = reactive({ percent: undefined as number | undefined, failed: false })
 
 /** Only what nobody on the way can have changed is taken; whether its signature is ours, the phone's installer checks. */
 export function packageAddress(text: string | undefined, base = location.href): URL | undefined {
-  if (!text || !URL.canParse(text, base)) return undefined
-  const url = new URL(text, base)
-  const ownMachine = url.protocol === 'http:' && ['localhost', '127.0.0.1'].includes(url.hostname)
-  return url.protocol === 'https:' || ownMachine ? url : undefined
+  const url = addressOf(text, base)
+  const ownMachine = url?.protocol === 'http:' && ['localhost', '127.0.0.1'].includes(url.hostname)
+  return url?.protocol === 'https:' || ownMachine ? url : undefined
 }
 
 /** An older kind of request, which tells how far it is. */

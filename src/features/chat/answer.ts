@@ -1,5 +1,6 @@
 import { stream } from '@/api/client'
 import { session } from '@/store/session'
+import { anySignal } from '@/utils/signals'
 import { serverEvents } from './events'
 
 interface ChatEvent {
@@ -31,7 +32,7 @@ export async function answerTo(text: string, conversation: string, fileId: strin
   let answer = ''
   listen()
   try {
-    const body = await stream('/apps-cloud-manager/v1/aigc/chat', ask, AbortSignal.any([signal, dead.signal]))
+    const body = await stream('/apps-cloud-manager/v1/aigc/chat', ask, anySignal(signal, dead.signal))
     for await (const data of serverEvents(body)) {
       listen()
       const event = read(data)

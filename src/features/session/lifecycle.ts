@@ -11,7 +11,7 @@ import { dialogs } from '@/shell/dialogs'
 import { onShortcut } from '@/shell/phone/launch'
 import { online } from '@/shell/phone/network'
 import { onPushTap } from '@/shell/phone/push'
-import { beforeNavigation, parseAddress, shell } from '@/shell/stack'
+import { beforeNavigation, parseAddress, shell, top } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session, showTabs, signedOut } from '@/store/session'
 import { askUser, loadRights } from './landing'
@@ -126,7 +126,10 @@ export function startApp() {
       (payload) => restart({ payload: JSON.stringify(payload) }),
       () => !!session.token(),
     )
-  onShortcut(() => void runWaitingShortcut().catch(() => undefined))
+  onShortcut(() => {
+    // who is only just arriving is asked by the landing page
+    if (top()?.route !== 'pages/landing/index') void runWaitingShortcut().catch(() => undefined)
+  })
   watch(
     () => shell.inFront,
     (now) => {

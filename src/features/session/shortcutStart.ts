@@ -10,9 +10,9 @@ import { session } from '@/store/session'
  * Runs the quick control that the app was started with. Machines never switch unasked: the question names the command.
  */
 export async function runWaitingShortcut(): Promise<void> {
-  const id = takeShortcutId()
   const projectId = session.project.value?.id
-  if (!id || !projectId) return
+  const id = projectId && takeShortcutId() // it waits for whoever has to sign in first
+  if (!id) return
   const { data } = await api.postQuickControlList({ projectId })
   const shortcut = data?.find((one) => String(one.id) === id)
   if (!shortcut) return toast(t('page.shortcuts.notHere'))

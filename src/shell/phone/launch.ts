@@ -7,12 +7,15 @@ import { App } from '@capacitor/app'
 const readId = (address: string) => /[?&]quickControlId=(\d{1,18})(?:[&#]|$)/.exec(address)?.[1]
 
 let waiting = readId(location.search)
-const heard = new Set<() => void>()
+if (waiting) {
+  // a reload is no second tap
+  const address = new URL(location.href)
+  address.searchParams.delete('quickControlId')
+  history.replaceState(history.state, '', address)
+}
 
-void App.getLaunchUrl().then(
-  (launch) => (waiting ??= launch ? readId(launch.url) : undefined),
-  () => undefined,
-)
+const heard = new Set<() => void>()
+// the container keeps the address that started it until somebody listens, and tells it once
 void App.addListener('appUrlOpen', ({ url }) => {
   waiting = readId(url)
   if (waiting) for (const fn of heard) fn()
@@ -24,5 +27,5 @@ export function takeShortcutId(): string | undefined {
   waiting = undefined
   return id
 }
-/** A shortcut was tapped while the app was running. */
+/** A shortcut was tapped while the app was running, or just before. */
 export const onShortcut = (fn: () => void) => void heard.add(fn)
