@@ -53,7 +53,7 @@ test('what is chosen is what is commanded, also after "select all" and an untick
   await app.go('pages/zef-device-batch/index')
   await app.front.getByRole('checkbox', { name: 'Select All' }).tap()
   const all = await chosenOf(app)
-  expect(all).toBeGreaterThan(380) // the others are offline or stopped by a fault
+  expect(all).toBeGreaterThan(380) // the others are offline
   await app.front.locator('article').nth(1).tap()
   await app.front.locator('article').nth(3).tap()
   await expect(app.front.locator('[data-chosen]')).toContainText(String(all - 2))

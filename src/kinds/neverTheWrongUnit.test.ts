@@ -3,7 +3,7 @@ import type { IndoorUnit } from '@/api/calls/devices'
 import { api } from '@/api/client'
 import { build } from '@/config/build'
 import { emptyFilter, listOf, type Filter } from '@/features/airUnits/airUnits'
-import { isSelectable } from '@/features/airUnits/unit'
+import { isSwitchable } from '@/features/airUnits/unit'
 import { useDeviceList } from '@/features/devices/deviceList'
 import { useSelection } from '@/features/devices/selection'
 import { sessionToken } from '@/store/keys'
@@ -62,12 +62,12 @@ test.each(kinds)(
     await enter(who, projectId)
     const devices = listOf<IndoorUnit>(kind)
     const { matches } = devices
-    const { selectable = isSelectable } = kind
+    const { selectable = isSwitchable } = kind
     const { data: groups } = await kind.tree({ projectId, deviceType: kind.deviceType })
     const wanted = filters(groups!.find(({ id }) => Number(id) > 0)!.id)
     for (let round = 0; round < 40; round++) {
       const list = useDeviceList(devices, emptyFilter)
-      const chosen = useSelection({ selectable, matches: () => matches(list.filter) })
+      const chosen = useSelection({ selectable, matches: () => matches(list.filter), list })
       const under: Promise<unknown>[] = [list.restart()]
       for (let step = 0; step < 8; step++) {
         const what = dice(5)

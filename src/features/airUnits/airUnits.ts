@@ -35,7 +35,7 @@ export interface AirUnits<
   types?: readonly Choice[]
   systems?(projectId: string): Promise<{ value: string; name: string }[]>
   pages: Readonly<Record<'search' | 'groups' | 'log' | 'task' | 'choose' | 'command', Route>>
-  /** which may take part in a command to many, where a fault does not stop them */
+  /** which may take part in a command to many, where not all can that take one alone */
   selectable?(unit: IndoorUnit): boolean
   /** where a unit is shown and commanded */
   pageOf(unit: IndoorUnit): Route

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { IndoorUnit } from '@/api/calls/devices'
-import { figuresOf, isSaving, isSelectable, modeOf, tagOf } from './unit'
+import { figuresOf, isSaving, isSwitchable, modeOf, tagOf } from './unit'
 
 const unit = (more: Partial<IndoorUnit> = {}): IndoorUnit => ({
   nid: '1',
@@ -50,9 +50,7 @@ test('the tag says why a unit is silent before it says what is wrong with it', (
   expect(tagOf(unit())).toBeUndefined()
 })
 
-test('a faulty unit on standby can still be chosen', () =>
-  expect(isSelectable(unit({ status: '2', backupLeftTime: '6' }))).toBe(true))
-test.each([{ status: '0' }, { status: '2' }, { controllable: false }, { isSlaveSystemDxIndoor: true }])(
-  '%o is never chosen',
-  (more) => expect(isSelectable(unit(more))).toBe(false),
+test('a faulty unit can still be commanded', () => expect(isSwitchable(unit({ status: '2' }))).toBe(true))
+test.each([{ status: '0' }, { controllable: false }, { isSlaveSystemDxIndoor: true }])('%o takes no command', (more) =>
+  expect(isSwitchable(unit(more))).toBe(false),
 )

@@ -31,11 +31,8 @@ const isAtRest = (unit: IndoorUnit) => unit.status === '0' || unit.status === '3
 export const modeOf = (unit: IndoorUnit) =>
   isAtRest(unit) ? undefined : MODES[unit.indoorType === FRESH_AIR ? 'fresh' : 'other'][text(unit.runMode)]
 
-const isStopped = (unit: IndoorUnit) => unit.status === '2' && !unit.backupLeftTime
-/** Can be switched by itself, also in a fault: it may still run. */
+/** Takes commands, alone or with others, also in a fault: it may still run. */
 export const isSwitchable = (unit: IndoorUnit) => !isOffline(unit) && unit.controllable && !unit.isSlaveSystemDxIndoor
-/** May take part in a command to many, of which a unit stopped by a fault would only fail its part. */
-export const isSelectable = (unit: IndoorUnit) => isSwitchable(unit) && !isStopped(unit)
 
 /** a unit that says nothing of its switch is on while it runs */
 export const isOn = (unit: IndoorUnit) => (text(unit.onOff) || unit.status) === '1'

@@ -91,9 +91,9 @@ export async function commandUnits(
 }
 
 /** Names the units of a command: the first ones and, if there are more, how many in all. */
-export function namesOf(units: readonly { nid: string; name?: string }[]): string {
-  const some = units.slice(0, 4).map(({ name, nid }) => name || nid)
-  return some.join(t('page.device.detail.separator')) + (units.length > 4 ? `... ${units.length}` : '')
+export function namesOf(units: readonly { nid: string; name?: string }[], first = 4): string {
+  const some = units.slice(0, first).map(({ name, nid }) => name || nid)
+  return some.join(t('page.device.detail.separator')) + (units.length > first ? `... ${units.length}` : '')
 }
 
 /** Says what became of a command to many units, once all of them have answered. */

@@ -1,5 +1,5 @@
-import { reactive } from 'vue'
-import { expect, test } from 'vitest'
+import { nextTick, reactive } from 'vue'
+import { expect, test, vi } from 'vitest'
 import { useSelection } from './selection'
 
 interface Unit {
@@ -7,9 +7,11 @@ interface Unit {
   ok: boolean
 }
 const units: Unit[] = Array.from({ length: 137 }, (_, i) => ({ nid: String(i), ok: i % 10 !== 0 }))
+const listOf = (rows: readonly Unit[], state = 'noMore') => reactive({ rows, state, stale: false })
 
 test('after "select all" an untick leaves every other match chosen, loaded or not', async () => {
-  const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => units })
+  const list = listOf(units.slice(0, 40), 'more')
+  const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => units, list })
   await chosen.selectAll()
   expect([chosen.count, chosen.all]).toEqual([123, true])
   chosen.toggle(units[1]!)
@@ -19,7 +21,7 @@ test('after "select all" an untick leaves every other match chosen, loaded or no
 })
 
 test('whoever ticks all one by one has chosen all', () => {
-  const list = reactive({ rows: units.slice(0, 4), state: 'more', stale: false })
+  const list = listOf(units.slice(0, 4), 'more')
   const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => units, list })
   for (const unit of list.rows) chosen.toggle(unit)
   expect([chosen.count, chosen.all], 'more may come').toEqual([3, false])
@@ -34,10 +36,46 @@ test('a change while all are being looked up wins over the late answer', async (
   const chosen = useSelection<Unit>({
     selectable: () => true,
     matches: () => new Promise((resolve) => (answer = resolve)),
+    list: listOf(units),
   })
   const filling = chosen.selectAll()
   chosen.clear()
   answer(units)
   await filling
   expect([chosen.count, chosen.filling]).toEqual([0, false])
+})
+
+test('whoever leaves the list is no longer chosen, seen or not', async () => {
+  const list = listOf(units.slice(0, 40), 'more')
+  const now = { all: units as readonly Unit[] }
+  const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => now.all, list })
+  await chosen.selectAll()
+  list.rows = units.slice(0, 80) // further down
+  await nextTick()
+  expect([chosen.count, chosen.filling]).toEqual([123, false])
+
+  // the units 1 to 9 and 100 to 136 were switched off, 11 fell silent
+  now.all = units
+    .filter((_, i) => i === 0 || (i > 9 && i < 100))
+    .map((unit) => ({ ...unit, ok: unit.ok && unit.nid !== '11' }))
+  list.rows = now.all.slice(0, 40)
+  await nextTick()
+  expect(chosen.has('1') || chosen.has('11') || chosen.has('136'), 'nobody may command them meanwhile').toBe(false)
+  expect(chosen.filling).toBe(true)
+  chosen.toggle(list.rows[3]!)
+  await vi.waitFor(() => expect(chosen.filling).toBe(false))
+  expect([chosen.count, chosen.has('12'), chosen.has('99')]).toEqual([79, false, true])
+})
+
+test('"all" that was asked for while the list changed means the list as it is now', async () => {
+  const list = listOf(units.slice(1, 9))
+  const answers: ((units: readonly Unit[]) => void)[] = []
+  const matches = () => new Promise<readonly Unit[]>((resolve) => answers.push(resolve))
+  const chosen = useSelection<Unit>({ selectable: () => true, matches, list })
+  const filling = chosen.selectAll()
+  list.rows = units.slice(3, 9)
+  answers[0]!(units.slice(1, 9))
+  await vi.waitFor(() => answers[1]!(units.slice(3, 9)))
+  await filling
+  expect(chosen.list.map(({ nid }) => nid)).toEqual(['3', '4', '5', '6', '7', '8'])
 })

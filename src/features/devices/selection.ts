@@ -1,8 +1,9 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 
 /**
  * The units that a user has chosen for a command. It holds each of them, also after "select all": so what is counted on
- * the screen, named in the question and sent to the cloud is always the same list.
+ * the screen, named in the question and sent to the cloud is always the same list. Whoever leaves the list on the screen,
+ * because a command or somebody else has changed it, is no longer chosen.
  */
 export function useSelection<R extends { nid: string }>({
   selectable,
@@ -13,32 +14,73 @@ export function useSelection<R extends { nid: string }>({
   selectable(unit: R, first?: R): boolean
   /** every unit under the present filter, loaded or not */
   matches(): Promise<readonly R[]>
-  /** where they are ticked one by one: all of them may be in the end */
-  list?: { readonly rows: readonly R[]; readonly state: string; readonly stale: boolean }
+  /** where they are ticked one by one */
+  list: { readonly rows: readonly R[]; readonly state: string; readonly stale: boolean }
 }) {
   const chosen = shallowRef<ReadonlyMap<string, R>>(new Map())
+  const missed = shallowRef<readonly R[]>([])
   const filling = ref(false)
+  const following = ref(false)
   const possible = ref<number>() // how many "select all" found
   let run = 0
+  let looks = 0
   const first = computed(() => chosen.value.values().next().value)
 
   function put(next: ReadonlyMap<string, R>) {
     run++ // an answer for the selection before is late
     filling.value = false
     chosen.value = next
+    if (!next.size) missed.value = []
   }
+  function found(all: readonly R[]) {
+    const able = all.filter((unit) => selectable(unit, first.value))
+    missed.value = all.filter((unit) => !selectable(unit))
+    possible.value = able.length
+    return able
+  }
+
+  /** whether the list was asked anew, instead of going on further down */
+  const renewed = (rows: readonly R[], before: readonly R[]) =>
+    rows !== before && !(rows.length > before.length && rows[0] === before[0])
+
+  /** The list was asked anew: those in it are as they are now, and those further down are looked up. */
+  async function follow(rows: readonly R[]) {
+    const mine = ++looks
+    const seen = new Map(rows.map((unit) => [unit.nid, unit]))
+    const away = new Set([...chosen.value.keys()].filter((nid) => !seen.has(nid)))
+    const here = [...chosen.value.keys()].flatMap((nid) => seen.get(nid) ?? []).filter((unit) => selectable(unit))
+    chosen.value = new Map(here.map((unit) => [unit.nid, unit]))
+    missed.value = missed.value.map((unit) => seen.get(unit.nid) ?? unit).filter((unit) => !selectable(unit))
+    possible.value = undefined
+    following.value = away.size > 0 && list.state !== 'noMore'
+    if (!following.value) return
+    const all = await matches().catch(() => []) // who cannot be found is not chosen
+    if (mine !== looks) return
+    following.value = false
+    const back = found(all).filter(({ nid }) => away.has(nid))
+    chosen.value = new Map([...chosen.value, ...back.map((unit) => [unit.nid, unit] as const)])
+  }
+  watch(
+    () => list.rows,
+    (rows, before) => {
+      if (chosen.value.size && renewed(rows, before)) void follow(rows)
+    },
+  )
 
   return reactive({
     list: computed(() => [...chosen.value.values()]),
     count: computed(() => chosen.value.size),
     first,
-    filling,
+    /** who is chosen is not known yet */
+    filling: computed(() => filling.value || following.value),
     all: computed(() => {
       const { size } = chosen.value
       if (!size || size === possible.value) return size > 0
-      if (!list || list.stale || list.state !== 'noMore' || size > list.rows.length) return false
+      if (list.stale || list.state !== 'noMore' || size > list.rows.length) return false
       return list.rows.every((unit) => chosen.value.has(unit.nid) || !selectable(unit, first.value))
     }),
+    /** matching units that "select all" had to leave out */
+    missed,
     has: (nid: string) => chosen.value.has(nid),
 
     toggle(unit: R) {
@@ -50,6 +92,8 @@ export function useSelection<R extends { nid: string }>({
       put(next)
     },
     clear() {
+      looks++
+      following.value = false
       possible.value = undefined
       put(new Map())
     },
@@ -57,10 +101,16 @@ export function useSelection<R extends { nid: string }>({
       const mine = ++run
       filling.value = true
       try {
-        const found = (await matches()).filter((unit) => selectable(unit, first.value))
+        let rows: readonly R[]
+        let all: readonly R[]
+        do {
+          rows = list.rows
+          all = await matches()
+        } while (mine === run && renewed(list.rows, rows)) // the list on the screen is newer than the answer
         if (mine !== run) return
-        possible.value = found.length
-        put(new Map(found.map((unit) => [unit.nid, unit])))
+        looks++
+        following.value = false
+        put(new Map(found(all).map((unit) => [unit.nid, unit])))
       } finally {
         if (mine === run) filling.value = false
       }

@@ -1,7 +1,6 @@
 import type { FanCoil, FanCoilDetail } from '@/api/calls/fanCoil'
 import { api } from '@/api/client'
 import type { AirUnits } from '@/features/airUnits/airUnits'
-import { isSwitchable } from '@/features/airUnits/unit'
 import { session } from '@/store/session'
 
 /** Fan-coils are asked for by the project's code too. */
@@ -55,7 +54,6 @@ export const units: AirUnits<FanCoil, FanCoilDetail> = {
     choose: 'pages/fcu/device-batch/index',
     command: 'pages/fcu/batch-control/index',
   },
-  selectable: isSwitchable,
   pageOf: () => 'pages/fcu/single-control/index',
   usage: { prefix: 'FCU', list: 'FCU_DEVICE', order: 'FCU_TOPOLOGY' },
 }

@@ -1,5 +1,6 @@
 import type { IndoorUnitDetail } from '@/api/calls/devices'
 import type { AirUnits } from '@/features/airUnits/airUnits'
+import { isSwitchable } from '@/features/airUnits/unit'
 import type { CommandSpec } from '@/features/control/editor'
 import { commands } from './commands'
 import { units } from './devices'
@@ -14,6 +15,8 @@ export const olderUnits: AirUnits = {
     command: 'pages/remote-control/batchControl/index',
   },
   usage: { ...units.usage, order: 'DEVICE' },
+  /** here a fault holds a unit back, unless it goes on in standby */
+  selectable: (unit) => isSwitchable(unit) && (unit.status !== '2' || !!unit.backupLeftTime),
   pageOf: (unit) => (unit.isSlaveSystemDxIndoor ? units.pageOf(unit) : 'pages/remote-control/control/index'),
 }
 
