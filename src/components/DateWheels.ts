@@ -1,3 +1,5 @@
+import { atProject } from '@/utils/time'
+
 /** Year, month (1 to 12), day, hour, minute, second. */
 export const dateParts = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
 export type DatePart = (typeof dateParts)[number]
@@ -40,8 +42,8 @@ function write(set: DateSet, moment: Moment): string {
   return set === 'hour' ? `${text}:00` : text
 }
 
-/** A date as the text of a set, for example `dateText('day')` for today. */
-export const dateText = (set: DateSet, date = new Date()) => write(set, ofDate(date))
+/** A date as the text of a set, for example `dateText('day')` for today where the project is. */
+export const dateText = (set: DateSet, date = atProject()) => write(set, ofDate(date))
 
 /** Reads "2024", "2024-5", "2024.05.01", "2024-05-01 13:00" … as far as it goes. */
 const numbers = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
@@ -86,7 +88,7 @@ export function dateWheels(set: DateSet, text: string, rules: DateRules = {}) {
   const { from, to } = dateSets[set]
   const bounds = readBounds(rules.min, rules.max)
   const given = numbers(text)
-  const moment = [...(given.length ? LOWEST : ofDate(new Date()))]
+  const moment = [...(given.length ? LOWEST : ofDate(atProject()))]
   given.slice(0, to - from + 1).forEach((n, i) => (moment[from + i] = n))
   if (rules.yearly) moment[0] = bounds[0][0]!
   if (from === 0) {

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { atProject } from '@/utils/time'
 
 /** Two days, written "2024-05-01". */
 export interface DateRange {
@@ -15,7 +16,7 @@ export function parseRange(text: string): DateRange | undefined {
 }
 
 /** The last months up to today: three months on 10 May begin on 11 February. */
-export function quickRange(months: number, today = new Date()): DateRange {
+export function quickRange(months: number, today = atProject()): DateRange {
   const day = dayjs(today)
   return { start: day.subtract(months, 'month').add(1, 'day').format('YYYY-MM-DD'), end: day.format('YYYY-MM-DD') }
 }

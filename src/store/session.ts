@@ -6,6 +6,7 @@ import { appEvent } from '@/shell/events'
 import { tabs } from '@/shell/stack'
 import { clearStorage, stored } from '@/shell/storage'
 import { toSignIn } from '@/shell/start'
+import { keepTimeOf } from '@/utils/time'
 import { currentProject, kindKey, modelKey, passRefusedKey, sessionToken, userRecord, type Project } from './keys'
 
 /** Who is signed in, where, and with which kind of equipment. The phone remembers it; this is its living copy. */
@@ -14,6 +15,7 @@ const permissionCodes = stored<string[]>('permissions')
 const user = shallowRef(userRecord.get())
 const permissions = shallowRef(new Set(permissionCodes.get()))
 const project = shallowRef(currentProject.get())
+keepTimeOf(() => project.value)
 const kind = ref(kindKey.get())
 const model = ref(modelKey.get() === 'nhmodel' ? ('nhmodel' as const) : ('ywmodel' as const))
 

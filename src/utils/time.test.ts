@@ -1,7 +1,10 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { getTZLabel, offsetUTC, timestampToTime } from './time'
+import { getTZLabel, keepTimeOf, offsetUTC, timestampToTime } from './time'
 
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.unstubAllEnvs()
+})
 
 it('writes local time with two digits each', () => {
   expect(timestampToTime(new Date(2026, 2, 9, 8, 5, 0).getTime())).toBe('2026-03-09 08:05:00')
@@ -19,4 +22,16 @@ it.each([
   vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-phone * 60)
   expect(offsetUTC({ gmtZoneId })).toBe(ahead)
   expect(getTZLabel({ gmtZoneId }, 'Start')).toBe(label)
+})
+
+it.each([
+  ['2026-12-23T17:00Z', 'Asia/Shanghai', 'GMT+01:00', '2026-12-23 18:00:00'],
+  ['2026-12-23T17:00Z', 'Pacific/Honolulu', 'GMT+08:00', '2026-12-24 01:00:00'],
+  ['2026-12-31T23:45Z', 'America/New_York', 'GMT+05:30', '2027-01-01 05:15:00'],
+])('at %s a phone in %s shows the clock of a project in %s', (moment, phone, gmtZoneId, there) => {
+  vi.stubEnv('TZ', phone)
+  keepTimeOf(() => ({ gmtZoneId }))
+  expect(timestampToTime(Date.parse(moment))).toBe(there)
+  expect(timestampToTime(there), 'the cloud told it in this time').toBe(there)
+  keepTimeOf(() => undefined)
 })

@@ -1,13 +1,5 @@
 const two = (n: number) => String(n).padStart(2, '0')
 
-/** The phone's local time as "2026-03-09 08:05:00"; nothing gives nothing. */
-export function timestampToTime(moment?: number | string): string {
-  if (!moment) return ''
-  const at = new Date(moment)
-  const day = [at.getFullYear(), two(at.getMonth() + 1), two(at.getDate())].join('-')
-  return `${day} ${[at.getHours(), at.getMinutes(), at.getSeconds()].map(two).join(':')}`
-}
-
 interface Zoned {
   /** such as "GMT+08:00" */
   gmtZoneId?: string
@@ -28,3 +20,30 @@ export const offsetUTC = (project: Zoned = {}) => (compareSameTZ(project) ? 0 : 
 /** Names the project's time zone behind a label where the phone has another. */
 export const getTZLabel = (project: Zoned = {}, label = '') =>
   compareSameTZ(project) ? label : `${label} (${project.gmtZoneId ?? ''})`
+
+let project = (): Zoned | undefined => undefined
+/** Whose clock counts from now on. */
+export const keepTimeOf = (current: typeof project) => void (project = current)
+
+/**
+ * A moment, now unless given, as a date whose day and hour are those of the current project: its machines live by that
+ * clock, and whoever looks at them from elsewhere means it too. Without a project it is the phone's.
+ */
+export function atProject(moment = Date.now()): Date {
+  const zone = project()
+  if (!zone?.gmtZoneId) return new Date(moment)
+  const there = new Date(moment + zoneHours(zone) * 3_600_000)
+  const [year, month, ...rest] = there.toISOString().split(/\D/).map(Number)
+  return new Date(year!, month! - 1, ...(rest.slice(0, 5) as [number, number, number, number, number]))
+}
+
+/** The project's time as "2026-03-09 08:05:00"; a text is that already, and nothing gives nothing. */
+export function timestampToTime(moment?: number | string): string {
+  if (!moment) return ''
+  const at = typeof moment === 'string' ? new Date(moment.replace(/^\d{4}-\d\d-\d\d$/, '$&T00:00')) : atProject(moment)
+  const day = [at.getFullYear(), two(at.getMonth() + 1), two(at.getDate())].join('-')
+  return `${day} ${[at.getHours(), at.getMinutes(), at.getSeconds()].map(two).join(':')}`
+}
+
+/** Hours from UTC, as calls name the zone of the times in them. */
+export const projectHours = () => (project()?.gmtZoneId ? zoneHours(project()!) : phoneHours())

@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
 import { dateText } from '@/components/DateWheels'
 import { t } from '@/locale'
+import { atProject } from '@/utils/time'
 
 /** The newest day that the power statistics know. */
 export function yesterday(): string {
-  const day = new Date()
+  const day = atProject()
   day.setDate(day.getDate() - 1)
   return dateText('day', day)
 }

@@ -1,6 +1,7 @@
 import type { EnergyCalls, ReportType } from '@/api/calls/energy'
 import { t } from '@/locale'
 import { handover } from '@/shell/events'
+import { atProject } from '@/utils/time'
 import { spanOf } from './period'
 
 /** An analysis of some months; without an address nobody has asked for it yet. */
@@ -21,7 +22,7 @@ const NEWS = 5 // on this day of a month the report of the last one is there
 const two = (n: number) => String(n).padStart(2, '0')
 
 /** The month whose report belongs to a date: its own, or the newest one there is while it still goes on. */
-export function reportMonth(date: string, today = new Date()): string {
+export function reportMonth(date: string, today = atProject()): string {
   const now = `${today.getFullYear()}-${two(today.getMonth() + 1)}`
   if (date.slice(0, 7) < now) return date.slice(0, 7)
   const last = new Date(today.getFullYear(), today.getMonth() - (today.getDate() < NEWS ? 2 : 1), 1)
@@ -49,9 +50,9 @@ export function monthReports(list: Months = [], month = '', orNewest = false): O
 
 const inFirstHalf = (today: Date) => today.getMonth() < 6
 /** In the first half of a year the last one is told as a whole, in the second half this one by its halves. */
-export const reportYear = (today = new Date()) => today.getFullYear() - Number(inFirstHalf(today))
+export const reportYear = (today = atProject()) => today.getFullYear() - Number(inFirstHalf(today))
 
-export function yearReports(answer?: Years, today = new Date()): OfferedReport[] {
+export function yearReports(answer?: Years, today = atProject()): OfferedReport[] {
   const whole = inFirstHalf(today)
   const list = (whole ? answer?.annualYearMonthVOList : answer?.yearMonthVOList) ?? []
   return list.map(

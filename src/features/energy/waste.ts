@@ -1,8 +1,9 @@
 import type { WastefulOutdoor } from '@/api/calls/energy'
 import { api } from '@/api/client'
+import { dateText } from '@/components/DateWheels'
 import { lang, type TextKey, textLang } from '@/locale'
 import { handover } from '@/shell/events'
-import { timestampToTime } from '@/utils/time'
+import { atProject } from '@/utils/time'
 import { spanOf } from './period'
 
 /**
@@ -105,16 +106,16 @@ export const advice: Readonly<Partial<Record<Reason['mode'], { texts: readonly T
   refrigerant_unusual: { texts: ['page.zefnh.jxzydlmlczfw'], calls: true },
 }
 
-const dayOf = (date: Date) => timestampToTime(date.getTime()).slice(0, 10)
+const dayOf = (date: Date) => dateText('day', date)
 
 /** The twelve whole months before this one. */
-export function lastMonths(today = new Date()) {
+export function lastMonths(today = atProject()) {
   const [year, month] = [today.getFullYear(), today.getMonth()]
   return { startDate: dayOf(new Date(year - 1, month, 1)), endDate: dayOf(new Date(year, month, 0)) }
 }
 
 /** This month, from its first day to its last. */
-export function thisMonth(today = new Date()) {
+export function thisMonth(today = atProject()) {
   const [year, month] = [today.getFullYear(), today.getMonth()]
   return { startDate: dayOf(new Date(year, month, 1)), endDate: dayOf(new Date(year, month + 1, 0)) }
 }
@@ -124,7 +125,7 @@ export const wasteText = (energy = 0) =>
   energy > 100_000 && lang() === 'zh-Hans' ? `${Math.floor(energy / 10_000)}万` : String(Math.floor(energy))
 
 /** The month before this one, by its name. */
-export const lastMonth = (today = new Date()) =>
+export const lastMonth = (today = atProject()) =>
   new Date(today.getFullYear(), today.getMonth() - 1, 1).toLocaleDateString(textLang(), {
     year: 'numeric',
     month: 'long',

@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
 import type { HealthRow } from '@/api/calls/chiller'
 import type { DateRange } from '@/components/RangePicker'
+import { atProject } from '@/utils/time'
 
 /** The last seven days, today included. */
 export const lastWeek = (): DateRange => ({
-  start: dayjs().subtract(6, 'day').format('YYYY-MM-DD'),
-  end: dayjs().format('YYYY-MM-DD'),
+  start: dayjs(atProject()).subtract(6, 'day').format('YYYY-MM-DD'),
+  end: dayjs(atProject()).format('YYYY-MM-DD'),
 })
 
 /** A value of the diagnosis day by day; what is missing, or "nan", is a gap. */
