@@ -5,7 +5,7 @@ test('an account is closed only with the code that was sent for it', async ({ ap
   await app.enter('frida')
   await app.go('pages/user/destory/index')
   await app.button('Next step').tap()
-  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await app.dialog.getByRole('button', { name: 'Agree', exact: true }).tap()
   await app.button('Next step').tap()
   await app.dialog.getByRole('button', { name: 'Continue deactivation' }).tap()
   const code = app.front.locator('input')

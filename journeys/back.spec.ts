@@ -16,7 +16,7 @@ test('back from a tab comes home first, and a command on its way lets its page g
   await page.goBack()
   await expect(app.dialog).toContainText('have not been issued')
   await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
-  await front.getByRole('button', { name: 'OK' }).tap()
+  await front.getByRole('button', { name: 'Send' }).tap()
   await expect(front.locator('[aria-busy=true]')).toBeVisible()
   await page.goBack()
   await expect(front).toHaveAttribute('data-page', 'pages/zef/index')

@@ -21,10 +21,10 @@ test('a wing of fan-coils is told to cool, all but one, and the log tells what b
   await left.tap()
   await expect(chosen).toContainText(String(all - 1))
 
-  await app.button('Ctrl').tap()
+  await app.button('Control').tap()
   await expect(chosen).toHaveText(String(all - 1))
   await app.front.locator('[data-command=fanSpeedSetting]').getByRole('radio', { name: 'High' }).tap()
-  await app.button('OK').tap()
+  await app.button('Send').tap()
   await app.dialog.getByRole('button', { name: 'View details' }).tap()
   await expect(app.front.getByText(`/${all - 1}`)).toBeVisible()
   await expect(app.front.getByText('High', { exact: true })).toBeVisible()

@@ -15,7 +15,7 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   expect(others.length).toBeGreaterThan(0)
   // faults are told over the home page
   await app.go('pages/heatPump-schedule/index')
-  await page.addLocatorHandler(app.dialog.getByText('The equipment has fault code'), () =>
+  await page.addLocatorHandler(app.dialog.getByText('The equipment has a fault code'), () =>
     app.dialog.getByRole('button', { name: 'Cancel' }).tap(),
   )
 
@@ -29,9 +29,9 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await sheet.getByRole('spinbutton').first().press('ArrowDown') // next year
   await done()
   await app.button('Repeat mode').tap()
-  await sheet.getByRole('radio', { name: /^Everyday/ }).tap()
+  await sheet.getByRole('radio', { name: /^Every day/ }).tap()
   await done()
-  await app.button('Master Type').tap()
+  await app.button('Unit type').tap()
   await sheet.getByRole('radio', { name: 'Heat pump' }).tap()
   await done()
   await app.button('Control Devices').tap()
@@ -39,7 +39,7 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await expect(front.locator('[data-chosen]')).toContainText('2')
   await app.button('OK').tap()
 
-  await app.button('Adding Device Commands').tap()
+  await app.button('Add device commands').tap()
   await front.getByRole('button', { name: /^Device ON\/OFF/ }).tap()
   await sheet.getByRole('radio', { name: 'OFF', exact: true }).tap()
   await sheet.getByRole('spinbutton').first().press('ArrowDown') // 01:00

@@ -2,7 +2,7 @@ import { expect, test, type App } from './app'
 
 async function enter(app: App) {
   // the home may tell of new faults at any moment
-  await app.page.addLocatorHandler(app.dialog.getByText('The equipment has fault code'), () =>
+  await app.page.addLocatorHandler(app.dialog.getByText('The equipment has a fault code'), () =>
     app.dialog.getByRole('button', { name: 'Cancel' }).tap(),
   )
   await app.enter('theo')
@@ -24,10 +24,10 @@ test('one heat pump is set to cool, and its card shows it once it has obeyed', a
     .getByRole('slider', { name: 'Water supply set temperature' })
     .getAttribute('aria-valuenow')
   expect(set).not.toBe(before)
-  await app.button('OK').tap()
+  await app.button('Send').tap()
   await app.dialog.getByRole('button', { name: 'I got it!' }).tap()
   await app.dialog.getByRole('button', { name: 'Close' }).tap()
-  await expect(app.button('OK')).toHaveAttribute('aria-busy', 'false')
+  await expect(app.button('Send')).toHaveAttribute('aria-busy', 'false')
   await app.page.goBack()
   await expect(card.locator('.unit-set .fig')).toHaveText(`${set}℃`)
 })
@@ -37,7 +37,7 @@ test('the first heat pump chosen decides which others go with it, and exactly th
   await app.button('Batch control').tap()
   const cards = app.front.locator('.unit')
   await app.front.getByRole('tab', { name: /^Running/ }).tap()
-  await cards.filter({ hasText: 'Hot Water' }).first().locator('.tick').tap()
+  await cards.filter({ hasText: 'Water heater' }).first().locator('.tick').tap()
   await expect(cards.filter({ hasText: 'Modular machine' }).first().locator('.tick')).toHaveCount(0)
   await app.front.getByRole('checkbox', { name: 'Select All' }).tap()
   const chosen = app.front.locator('[data-chosen]')
@@ -60,7 +60,7 @@ test('the first heat pump chosen decides which others go with it, and exactly th
 test('a heat pump is moved to another partition, and a refusal can be tried again', async ({ app }) => {
   await enter(app)
   await app.go('pages/heatPumpDevice/features/index?nid=n1007-h3')
-  await app.front.getByRole('tab', { name: 'Profile' }).tap()
+  await app.front.getByRole('tab', { name: 'Device info' }).tap()
   await app.front.getByRole('button', { name: 'Partition Roof' }).tap()
   await app.front.getByRole('button', { name: 'Boiler-house' }).tap()
   await app.front.getByRole('radio', { name: 'Circuit-2' }).tap()
@@ -74,5 +74,5 @@ test('a heat pump is moved to another partition, and a refusal can be tried agai
   await app.dialog.getByRole('button', { name: 'Retry' }).tap()
   await expect(app.page.getByText('Successful migration')).toBeVisible()
   await app.dialog.getByRole('button', { name: 'I got it!' }).tap()
-  await expect(app.front).toContainText('information from the original locationCircuit-2')
+  await expect(app.front).toContainText('Original locationCircuit-2')
 })

@@ -20,7 +20,7 @@ test('lifts are seen moving, one is called to a floor, one car and then all are 
 
   await app.front.getByRole('tab', { name: 'Air conditioner' }).tap()
   await app.front.locator('[data-command=acMode]').getByRole('radio', { name: 'Heat' }).tap()
-  await app.button('OK').tap()
+  await app.button('Send').tap()
   await expect(app.toast).toHaveText('Instruction issued')
   const { data } = await app.call('POST', 'apps-cloud-manager/v1/lift-app/device/getDeviceList', {
     projectCode: 'P1006',
@@ -37,9 +37,9 @@ test('lifts are seen moving, one is called to a floor, one car and then all are 
   // one of them does not answer
   await expect(app.toast).toHaveText('Only part of the command was carried out')
 
-  await app.button('Ctrl').tap()
+  await app.button('Control').tap()
   await app.front.locator('[data-command=acMode]').getByRole('radio', { name: 'Cool' }).tap()
-  await app.button('OK').tap()
+  await app.button('Send').tap()
   await app.dialog.getByRole('button', { name: 'View details' }).tap()
   await expect(app.front).toContainText('20/21')
 })

@@ -5,7 +5,7 @@ test('a new colleague is given one tower, chooses a password and sees exactly th
   const { page, front, button } = app
   await app.enter('marta')
   await app.go('pages/permission/index')
-  await button('Create people').tap()
+  await button('Add person').tap()
   await front.getByPlaceholder('Please enter a name').fill('Kim Night')
   await front.getByPlaceholder('Please enter your email address').fill('kim@velacor.example')
   await front.getByText('Please select a role').tap()
@@ -21,7 +21,7 @@ test('a new colleague is given one tower, chooses a password and sees exactly th
   await app.go('pages/user/setting/index')
   await button('Logout').tap()
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
-  await button('Forget the password').tap()
+  await button('Forgot password').tap()
   await front.locator('input').fill('kim@velacor.example')
   await button('Send verification code').tap()
   await expect(front.getByText('Enter verification code')).toBeVisible()

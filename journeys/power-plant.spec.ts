@@ -32,9 +32,9 @@ test('a task of the grid is rejected in time, and fewer devices take part in the
 
   for (const [words, on] of [
     ['signed agreement', 'Next'],
-    ['notify new tasks', 'Next'],
+    ['notified of new tasks', 'Next'],
     ['which devices', 'Next'],
-    ['subsidy status', 'I know it.'],
+    ['subsidy status', 'Got it'],
   ] as const) {
     await expect(app.front.getByRole('dialog')).toContainText(words)
     await app.button(on).tap()

@@ -16,14 +16,14 @@ test('a schedule switches off one floor at night and leaves the others alone, th
   await sheet.getByRole('spinbutton').first().press('ArrowDown') // next year
   await done()
   await app.button('Repeat').tap()
-  await sheet.getByRole('radio', { name: 'Everyday' }).tap()
+  await sheet.getByRole('radio', { name: 'Every day' }).tap()
   await done()
   await app.button('Next step').tap()
 
   await front.getByRole('button', { name: /^Tower A/ }).tap()
   await front.getByRole('checkbox', { name: 'Floor 1', exact: true }).tap()
   await app.button('Next step').tap()
-  await app.button('Adding Device Commands').tap()
+  await app.button('Add device commands').tap()
   await front.getByRole('button', { name: /^Device ON\/OFF/ }).tap()
   await sheet.getByRole('radio', { name: 'OFF' }).tap()
   await sheet.getByRole('spinbutton').first().press('ArrowDown') // 01:00
@@ -32,7 +32,7 @@ test('a schedule switches off one floor at night and leaves the others alone, th
   await expect(front).toContainText('01:00')
   await app.button('Done').tap()
   await app.dialog.getByRole('button', { name: 'View Details' }).tap()
-  await expect(front).toContainText('Selected device 20 units')
+  await expect(front).toContainText('Selected devices 20 units')
 
   const power = () =>
     Promise.all(

@@ -27,7 +27,7 @@ test('a saved command goes to the units that were chosen for it, and to no other
   await app.button('Next step').tap()
 
   await app.front.locator('[data-command=runMode]').getByRole('radio', { name: 'Heat' }).tap()
-  await app.button('Pre').tap() // a step back is no "Done"
+  await app.button('Previous').tap() // a step back is no "Done"
   await expect(app.front.locator('[data-chosen]')).toHaveText('2')
   await app.button('Next step').tap()
   await app.button('Done').tap()

@@ -15,13 +15,13 @@ const like = { ...plain, modelId: 'zef-v8' }
 const three = ['2', '3', '4', '5', '14']
 
 it.each([
-  ['switching off', plain, { lockOn: '1' }, { onOff: '0' }, 'Device ON locked'],
-  ['switching on', plain, { lockOff: '1' }, {}, 'Device OFF locked'],
+  ['switching off', plain, { lockOn: '1' }, { onOff: '0' }, 'Cannot be switched off'],
+  ['switching on', plain, { lockOff: '1' }, {}, 'Cannot be switched on'],
   ['nothing else of a unit that is off', plain, { lockMode: '1', lockFanSpeed: '1' }, { onOff: '0', runMode: '3' }, ''],
-  ['heat while cooling is locked', plain, { lockMode: '1' }, { runMode: '3' }, 'Device locked Cool'],
-  ['cool while heating is locked', plain, { lockMode: '2' }, {}, 'Device locked Heat'],
-  ['heat, where locks are numbered like modes', like, { lockMode: '2' }, { runMode: '3' }, 'Device locked Cool'],
-  ['cool while only the fan may run', plain, { lockMode: '3' }, {}, 'Device locked Fan'],
+  ['heat while cooling is locked', plain, { lockMode: '1' }, { runMode: '3' }, 'Device locked: Cool'],
+  ['cool while heating is locked', plain, { lockMode: '2' }, {}, 'Device locked: Heat'],
+  ['heat, where locks are numbered like modes', like, { lockMode: '2' }, { runMode: '3' }, 'Device locked: Cool'],
+  ['cool while only the fan may run', plain, { lockMode: '3' }, {}, 'Device locked: Fan'],
   [
     'too cold',
     plain,
@@ -36,7 +36,7 @@ it.each([
     { runMode: '3' },
     '',
   ],
-  ['another of seven speeds', plain, { lockFanSpeed: '1', lockFan7Speed: '5' }, {}, 'Device locked Fan speed 5'],
+  ['another of seven speeds', plain, { lockFanSpeed: '1', lockFan7Speed: '5' }, {}, 'Device locked: Fan speed 5'],
   [
     'no automatic fan that is locked so',
     plain,

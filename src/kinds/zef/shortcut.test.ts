@@ -11,7 +11,7 @@ const cool = items({ onOff: '1', runMode: '2', tempSetting: '26', fan7SpeedSetti
 describe('a command in words', () => {
   it('is told in each place in its own way, in the order in which it was stored', () => {
     expect(askedText(cool)).toBe('ON | Cool | Temperature 26℃ | Auto')
-    expect(summaryOf(cool)).toBe('ON | Cool | Set temperature 26℃ | Set wind speed Auto')
+    expect(summaryOf(cool)).toBe('ON | Cool | Set temperature 26℃ | Set fan speed Auto')
     expect(orderName(cool)).toBe('ON | 2 | 26℃') // the word of the mode comes with the dictionary
     expect(briefOf(cool)).toEqual({ text: 'Cool, Auto', temperature: '26℃' })
     expect(detailsOf(cool).map(({ text }) => text)).toEqual(['Cool', 'Auto', 'Angle 3'])
@@ -23,7 +23,7 @@ describe('a command in words', () => {
   })
 
   it.each([
-    [{ onOff: '1', runMode: '1', tempSetting: '26', fan7SpeedSetting: '3' }, 'ON | Fan | Set wind speed 3'],
+    [{ onOff: '1', runMode: '1', tempSetting: '26', fan7SpeedSetting: '3' }, 'ON | Fan | Set fan speed 3'],
     [{ onOff: '1', runMode: '6', tempSetting: '26', fan7SpeedSetting: '3' }, 'ON | Dry | Set temperature 26℃'],
     [{ onOff: '1', runMode: '4', fan7SpeedSetting: '9', hrv_runMode: '2' }, 'ON'],
   ])('leaves out what a mode does not use and what has no word: %j', (values, text) => {

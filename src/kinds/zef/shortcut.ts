@@ -52,7 +52,7 @@ export const askedText = (items: readonly ControlItem[]): string =>
     }),
   )
 
-/** Kept with the shortcut: "ON | Cool | Set temperature 26℃ | Set wind speed Auto". */
+/** Kept with the shortcut: "ON | Cool | Set temperature 26℃ | Set fan speed Auto". */
 export function summaryOf(items: readonly ControlItem[]): string {
   if (isOff(items)) return t('page.task.detail.off')
   const mode = valueOf(items, 'runMode')
