@@ -12,7 +12,7 @@ export const airCompressor: Family = {
     { code: 'K02', level: '1', name: 'Discharge temperature too high', cn: '排气温度过高' },
     { code: 'K03', level: '2', name: 'Oil separator clogged', cn: '油分压差过大' },
     { code: 'K04', level: '2', name: 'Dryer does not reach its dew point', cn: '干燥机露点过高' },
-    { code: 'K05', level: '3', name: 'Air filter due for replacement', cn: '空气滤芯需更换' },
+    { code: 'K05', level: '3', name: 'Air filter due for replacement', cn: '空气滤芯需更换', atRest: true },
   ],
   power: (unit) => (unit as Machine).type.takes * 0.7,
   held: () => ['Air compressors take no commands', '空压机不支持远程控制'],

@@ -31,6 +31,8 @@ export interface Machine extends Unit {
   /** how it was set when it was installed */
   first: Readonly<Settings>
   installed: number
+  /** when it was switched on or off */
+  turns: { at: number; on: boolean }[]
 }
 
 const MODELS: readonly Model[] = (
@@ -85,12 +87,15 @@ export function install({ site, units, groups, systems }: Building, many: number
         groupId,
         systemId,
         first,
+        turns: [{ at: 0, on: first.onOff === '1' }],
         settings: { ...first },
         installed: (opened || now() - 900 * DAY) + system * 9 * DAY,
         since: now(),
         from: 14,
         offline: i === 8,
-        wear: new Wear(nid, family.faults, i === 8 ? 'never' : i % 7 === 3 ? 'now' : 'at times', 0.02),
+        wear: new Wear(nid, family.faults, i === 8 ? 'never' : i % 7 === 3 ? 'now' : 'at times', 0.02, (time) =>
+          Boolean(machine.turns.findLast(({ at }) => at <= time)?.on),
+        ),
         vip: false,
       }
       units.set(nid, machine)
@@ -148,7 +153,7 @@ export const chiller: Family = {
     { code: 'C02', level: '1', name: 'Chilled water does not flow', cn: '冷冻水断流' },
     { code: 'C03', level: '2', name: 'Compressor discharge too hot', cn: '压缩机排气温度过高' },
     { code: 'C04', level: '2', name: 'Oil pressure too low', cn: '油压差过低' },
-    { code: 'C05', level: '3', name: 'Sensor of the return water', cn: '回水温度传感器故障' },
+    { code: 'C05', level: '3', name: 'Sensor of the return water', cn: '回水温度传感器故障', atRest: true },
     { code: 'C06', level: '3', name: 'Refrigerant runs low', cn: '制冷剂不足' },
   ],
   power: (unit) => (unit as Machine).type.takes * 0.6,
@@ -161,6 +166,8 @@ export const chiller: Family = {
       : undefined
   },
   obeyed(unit, controls, time) {
+    const { turns, settings } = unit as Machine
+    turns.push({ at: time, on: settings.onOff === '1' })
     const fault = resets(controls) && faultOf(unit)
     if (fault) unit.wear.mend(fault.id, time)
   },

@@ -6,6 +6,8 @@ export interface FaultKind {
   level: string
   name: string
   cn: string
+  /** comes also to a machine that stands still */
+  atRest?: boolean
 }
 export interface Fault extends FaultKind {
   /** tells the unit too: `f-<nid>-<number>` */
@@ -47,6 +49,8 @@ export class Wear {
     private readonly how: 'never' | 'at times' | 'now',
     /** the share of half days in which something fails */
     private readonly rate = 0.08,
+    /** whether the machine was switched on at a moment; without it, it can fail at any time */
+    private readonly wasOn: (time: number) => boolean = () => true,
   ) {
     this.phase = chance(nid, 'phase')
     const since = now() - (1 + chance(nid, 'first') * 20) * HOUR
@@ -68,7 +72,10 @@ export class Wear {
     const until = start + (0.5 + chance(this.nid, number, 'to') * 0.5) * SPELL
     if (since <= this.made && until > this.made) return undefined // the first picture of a building is its seed's
     const { first } = this
-    return first && since < first.until && until > first.since ? undefined : this.fault(number, since, until)
+    if (first && since < first.until && until > first.since) return undefined
+    const fault = this.fault(number, since, until)
+    // nobody knows yet what it will do
+    return fault.atRest || since > now() || this.wasOn(since) ? fault : undefined
   }
   private readonly spellAt = (time: number) => Math.floor(time / SPELL + this.phase)
 

@@ -1,7 +1,7 @@
 import { chiller, MODES, type Machine } from '../building/chiller'
 import type { Labelled } from '../model/machines'
 import { chance } from '../core/clock'
-import { dayNumber, DAY, drift, HOUR, weekOf, zoneOf, type Phase, type State, type Worn } from './course'
+import { dayNumber, drift, HOUR, weekOf, zoneOf, type Phase, type State, type Worn } from './course'
 import { gauges, lamps, litLamps, type Panel } from './gauges'
 
 const RUNNING: Labelled = [
@@ -10,6 +10,9 @@ const RUNNING: Labelled = [
   ['4', 'Stopped by a fault', '故障停机'],
   ['5', 'Running with an alarm', '报警运行'],
 ]
+
+/** hours that every machine ran before it was handed over */
+export const TRIAL = 48
 
 /** In some weeks the valve of the chilled water sticks, and the water is never as cold as it should be. */
 export const valveSticks = ({ nid, family }: Machine, week: number) =>
@@ -60,8 +63,10 @@ export const chillers: Panel = {
     ['Evaporator', '蒸发器'],
   ],
   read(machine, state) {
-    const { time, settings, running, load, outside, recent, worn } = state
-    const { type, installed, nid } = machine
+    const { time, settings, running, load, outside, recent, worn, onDays, fault } = state
+    const { type, nid } = machine
+    /** an alarm under which it runs on shows in what it speaks of */
+    const alarm = running ? fault?.code : undefined
     const byAir = type.code === 'airCooledChiller'
     const dirt = (part: 'condenser' | 'evaporator') => worn[part] ** 1.5
     const target = Number(settings.i_target_temp)
@@ -81,7 +86,7 @@ export const chillers: Panel = {
     const lwt = entering + 5.2 * load
     const pinch = running ? 0.8 + 5 * dirt('condenser') * (0.5 + load / 2) : 0
     const condensing = byAir && running ? outside + 14 + pinch : lwt + pinch
-    const gap = running ? 0.7 + 4.5 * dirt('evaporator') * (0.5 + load / 2) : 0
+    const gap = running ? 0.7 + 4.5 * dirt('evaporator') * (0.5 + load / 2) + (alarm === 'C06' ? 4.5 : 0) : 0
     const evaporating = leaving - gap
     const pressure = (temp: number) => 293 * Math.exp(0.0345 * temp) - 100
     return {
@@ -93,9 +98,9 @@ export const chillers: Panel = {
       unit_power: running ? cooling / cop : 0,
       cooling_capacity: cooling,
       unit_cop: running ? cop : 0,
-      running_hours: ((time - installed) / DAY) * 13.5,
+      running_hours: TRIAL + onDays * 13.5,
       curr_temp: leaving,
-      return_temp: leaving + 5.5 * load,
+      return_temp: fault?.code === 'C05' ? 0 : leaving + 5.5 * load,
       ...(!byAir && { cond_lwt: lwt, cond_ewt: entering }),
       outdoor_temp: outside,
       sat_evap_temp: evaporating,
@@ -104,9 +109,9 @@ export const chillers: Panel = {
       sat_cond_temp: condensing,
       differ_cond_lwt_and_sat_cond_temp: pinch,
       cond_pressure: pressure(condensing),
-      discharge_temp: running ? condensing + 16 + 10 * worn.compressor : 24,
+      discharge_temp: running ? condensing + 16 + 10 * worn.compressor + (alarm === 'C03' ? 45 : 0) : 24,
       oil_temp: running ? 46 + 8 * load : 32,
-      oil_pressure_diff: running ? 210 - 60 * worn.compressor : 0,
+      oil_pressure_diff: running ? (210 - 60 * worn.compressor) * (alarm === 'C04' ? 0.35 : 1) : 0,
       motor_current: running ? (cooling / cop) * 1.7 : 0,
       ...litLamps(machine, state),
     }

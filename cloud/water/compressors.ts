@@ -1,7 +1,7 @@
 import { airCompressor } from '../building/airCompressor'
 import type { Labelled } from '../model/machines'
-import { DAY, drift, HOUR } from './course'
-import { wasted } from './chillers'
+import { drift, HOUR } from './course'
+import { TRIAL, wasted } from './chillers'
 import { gauges, lamps, litLamps, type Panel } from './gauges'
 
 const RUNNING: Labelled = [
@@ -43,16 +43,18 @@ export const compressors: Panel = {
     ['Dryer', '干燥机'],
   ],
   read(machine, state) {
-    const { time, running, fault, load, outside, worn } = state
-    const { type, installed, nid } = machine
+    const { time, running, fault, load, outside, worn, onDays } = state
+    const { type, nid } = machine
+    /** an alarm under which it runs on shows in what it speaks of */
+    const alarm = running ? fault?.code : undefined
     const flow = type.gives * load
     // an idling machine still takes a third of its power
     const power = running ? type.takes * (0.3 + 0.7 * load) * (1 + wasted(worn)) : 0
     const heat = 12 * worn.condenser
-    const hours = ((time - installed) / DAY) * 15
+    const hours = TRIAL + onDays * 15
     return {
       running_status: running ? '1' : fault?.level === '1' ? '4' : '6',
-      load_status: load > 0.25 ? '1' : '0',
+      ...(running && { load_status: load > 0.25 ? '1' : '0' }),
       unit_load: load * 100,
       unit_power: power,
       running_hours: hours,
@@ -60,10 +62,10 @@ export const compressors: Panel = {
       discharge_pressure: running ? 0.68 + 0.08 * drift(time, HOUR, nid, 'air') : 0,
       air_flow: flow,
       discharge_temp: running ? 68 + 14 * load + heat : 15 + outside / 2,
-      dew_point: running ? 3 + 5 * worn.evaporator : 10,
+      dew_point: running ? 3 + 5 * worn.evaporator + (alarm === 'K04' ? 11 : 0) : 10,
       outdoor_temp: outside,
       oil_temp: running ? 60 + 12 * load + heat / 2 : 15 + outside / 2,
-      separator_pressure_diff: running ? 20 + 70 * worn.compressor : 0,
+      separator_pressure_diff: running ? 20 + 70 * worn.compressor + (alarm === 'K03' ? 60 : 0) : 0,
       motor_current: power * 1.8,
       specific_power: running ? power / flow : 0,
       ...litLamps(machine, state),

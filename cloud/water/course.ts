@@ -35,6 +35,8 @@ export interface State extends Phase {
   /** share of what it can do, from 0 to 1 */
   load: number
   worn: Worn
+  /** days for which it had been switched on */
+  onDays: number
 }
 
 export const placeOf = ({ siteId }: Machine) => buildingOf(sites.get(siteId)!)
@@ -66,10 +68,16 @@ function demand({ nid }: Machine, time: number, zone: number, warm: number): num
   return Math.min(1, Math.max(0.2, 0.26 + 0.42 * work + 0.008 * warm + 0.16 * drift(time, 2 * HOUR, nid, 'load')))
 }
 
-function phasesOf(machine: Machine, from: number, to: number): Phase[] {
+/** What a machine was set to, from when on, the oldest first. */
+function settingsSince(machine: Machine): { at: number; settings: Settings }[] {
   const set = [{ at: machine.installed, settings: { ...machine.first } as Settings }]
   for (const { at, controls } of carriedOut(machine))
     set.push({ at, settings: { ...set.at(-1)!.settings, ...settingsBy(machine, controls) } })
+  return set
+}
+
+function phasesOf(machine: Machine, from: number, to: number): Phase[] {
+  const set = settingsSince(machine)
   const faults = machine.wear.between(from - LONGEST, to)
   const turns = [...set.map(({ at }) => at), ...faults.flatMap(({ since, until }) => [since, until])]
   return turns
@@ -82,11 +90,21 @@ function phasesOf(machine: Machine, from: number, to: number): Phase[] {
     })
 }
 
+function daysOn(machine: Machine): (time: number) => number {
+  const set = settingsSince(machine)
+  return (time) =>
+    set.reduce((sum, { at, settings }, i) => {
+      const lasted = Math.min(set[i + 1]?.at ?? Infinity, time) - at
+      return settings.onOff === '1' ? sum + Math.max(0, lasted) / DAY : sum
+    }, 0)
+}
+
 /** The state of a machine at any moment of a span; nothing where it was not there or not heard. */
 export function courseOf(machine: Machine, from: number, to = from): (time: number) => State | undefined {
   const zone = zoneOf(machine)
   const phases = phasesOf(machine, from, to)
   const worn = wearOf(machine)
+  const onDays = daysOn(machine)
   const heard = machine.offline ? lastHeard(machine) : Infinity
   return (time) => {
     const last = phases.findLastIndex(({ at }) => at <= time)
@@ -96,7 +114,7 @@ export function courseOf(machine: Machine, from: number, to = from): (time: numb
     const most = Number(phase.settings.i_load_limit ?? 100) / 100
     const load = phase.running ? Math.min(demand(machine, time, zone, warm), most) : 0
     const recent = phases.slice(Math.max(0, last - 3), last + 1)
-    return { ...phase, time, recent, outside: warm, load, worn: worn(time) }
+    return { ...phase, time, recent, outside: warm, load, worn: worn(time), onDays: onDays(time) }
   }
 }
 

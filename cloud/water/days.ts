@@ -50,6 +50,10 @@ export const waste = (day: Day) => energy(day) * wasted(day.worn)
 
 const OFF = { 1: 9, 2: 4, 3: 1.5 } as Record<string, number>
 
+/** How well a part works that is worn so far; up to 20 it is called poor. */
+const scoreOf = (worn: number) => Math.max(0, 100 - 112 * worn ** 1.5)
+export const isPoor = (worn: number) => scoreOf(worn) <= 20
+
 /** How well a machine did on a day; nothing when it did not run. */
 export function health(day: Day) {
   const { machine, end, values, worn } = day
@@ -61,7 +65,7 @@ export function health(day: Day) {
     faults.reduce((sum, { level }) => sum + (OFF[level] ?? 0), 0),
   )
   const func = 5 * worn.evaporator ** 2 + (valveSticks(machine, weekOf(day.day)) ? 8 : 0)
-  const part = (one: Part) => 100 - 88 * worn[one] ** 1.5
+  const part = (one: Part) => scoreOf(worn[one])
   const [condenser, evaporator, compressor] = [part('condenser'), part('evaporator'), part('compressor')]
   const total = 100 - eco - safe - func
   const unit = (total + Math.min(condenser, evaporator, compressor)) / 2

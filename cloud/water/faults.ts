@@ -111,9 +111,10 @@ serve({
     scores.set(`${errorCode} ${call.person.id}`, score)
     return true
   },
+  /** who reported a fault, or sees that somebody has, needs no more news of it */
   getWaterFaultUnread: ({ projectId, ...filter }, call) =>
     ordered(active(machinesOf(call, projectId, filter)), [{ field: 'start_time', asc: false }])
-      .filter(([, { id }]) => !readBy(call.person).has(id))
+      .filter(([machine, { id }]) => !readBy(call.person).has(id) && !orderFor(placeOf(machine), id))
       .map(row(call)),
   /** projects with such machines can order their repair */
   getIsSupportRepair: ({ projectCode }, call) => machinesByCode(call, projectCode).length > 0,

@@ -21,8 +21,8 @@ import {
   zoneOf,
   type Worn,
 } from './course'
-import { average, daysOf, waste, type Day } from './days'
-import { listed, machineFor, machinesByCode } from './find'
+import { average, daysOf, isPoor, waste, type Day } from './days'
+import { listed, machineFor, machinesByCode, panelOf } from './find'
 import { rounded } from './gauges'
 import { period } from './history'
 
@@ -58,12 +58,16 @@ const CONTENT: readonly Words[] = [
 /** What deserved a warning in a week, by type. */
 function reasons(machine: Machine, week: number, from: number, to: number, worn: (time: number) => Worn): boolean[] {
   const [before, after] = [worn(from), worn(to)]
-  const rises = (value: (one: Worn) => number, limit: number) => value(before) < limit && value(after) >= limit
+  const begins = (is: (one: Worn) => boolean) => !is(before) && is(after)
+  const { gauges } = panelOf(machine)
+  /** nobody notices what is not measured */
+  const fails = (part: 'condenser' | 'evaporator', gauge: string) =>
+    gauges.some(({ key }) => key === gauge) && begins((one) => isPoor(one[part]))
   return [
-    rises(({ condenser }) => condenser, 0.8),
-    rises(({ evaporator }) => evaporator, 0.8),
+    fails('condenser', 'differ_cond_lwt_and_sat_cond_temp'),
+    fails('evaporator', 'differ_evap_lwt_and_sat_evap_temp'),
     machine.wear.between(from, to - 1).length > 1,
-    rises(wasted, 0.13),
+    begins((one) => wasted(one) >= 0.13),
     valveSticks(machine, week),
   ]
 }

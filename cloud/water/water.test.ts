@@ -2,8 +2,11 @@
 import { beforeEach, expect, test } from 'vitest'
 import { endpoints, type EndpointName } from '../../src/api/endpoints'
 import { asked, type Data } from '../asked'
+import type { Machine } from '../building/chiller'
+import { buildingOf } from '../building/units'
 import { localText, now, setClock } from '../core/clock'
 import { sendReport } from '../core/pdf'
+import { sites } from '../projects'
 import { seed } from '../seed'
 
 const MONDAY = Date.parse('2026-12-14T10:20+01:00')
@@ -245,4 +248,34 @@ test('strangers learn nothing of the plant', async () => {
   ]
   for (const [name, record] of tries)
     expect((await ask(name, { ...plant, ...record }, 'piet')).errorCode, name).toBe(404)
+})
+
+test('a machine that stands still does not age, and has no faults of a running one', async () => {
+  const year = { ...plant, startTime: '2025-12-15', endTime: '2026-12-14', status: 0, pageSize: 1000 }
+  const faults: Data[] = await data('getDevicesFaultByPage', year)
+  const stands = faults.filter(({ nid }) => ['n1009-6', 'n1009-12'].includes(nid))
+  expect(faults.length).toBeGreaterThan(stands.length)
+  expect(stands.filter(({ errorCode }) => errorCode !== 'C05')).toEqual([])
+
+  const hours = async (nid: string) => {
+    const told: Data[] = await data('getDevicePropertyListByNid', { nid })
+    return Number(told.find(({ title }) => title.en === 'running_hours').value)
+  }
+  const before = [await hours('n1009-6'), await hours('n1009-1')]
+  later(48 * HOUR)
+  const after = [await hours('n1009-6'), await hours('n1009-1')]
+  expect(after[0]).toBe(before[0])
+  expect(after[1]! - before[1]!).toBeGreaterThan(20)
+})
+
+test('an alarm shows in the value that it speaks of', async () => {
+  const { family, wear } = buildingOf(sites.get('1009')!).units.get('n1009-4')! as Machine
+  const read = async (name: string) => {
+    const told: Data[] = await data('getDevicePropertyListByNid', { nid: 'n1009-4' })
+    return Number(told.find(({ title }) => title.en === name).value)
+  }
+  const hot = await read('Discharge temp.')
+  expect(family.faults.find(({ code }) => code === wear.now()?.code)?.name).toBe('Compressor discharge too hot')
+  wear.mend(wear.now()!.id, now())
+  expect(hot - (await read('Discharge temp.'))).toBeGreaterThan(30)
 })

@@ -15,10 +15,11 @@ export function parseRange(text: string): DateRange | undefined {
   return days.length === 2 ? { start: days[0]!, end: days[1]! } : undefined
 }
 
-/** The last months up to today: three months on 10 May begin on 11 February. */
-export function quickRange(months: number, today = atProject()): DateRange {
+/** The last months up to today: three months on 10 May begin on 11 February, or with `same` on the 10th. */
+export function quickRange(months: number, today = atProject(), same = false): DateRange {
   const day = dayjs(today)
-  return { start: day.subtract(months, 'month').add(1, 'day').format('YYYY-MM-DD'), end: day.format('YYYY-MM-DD') }
+  const start = day.subtract(months, 'month').add(same ? 0 : 1, 'day')
+  return { start: start.format('YYYY-MM-DD'), end: day.format('YYYY-MM-DD') }
 }
 
 /** A period may last `maxMonths` whole months and some days. */

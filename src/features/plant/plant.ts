@@ -46,8 +46,6 @@ export interface Plant {
   figures(params: readonly CardParam[]): Figure[]
   /** the colours of curves, by the order in which they were chosen */
   curves: readonly string[]
-  /** the tiles that stand out */
-  tinted?: readonly string[]
   /** the cloud's diagnosis is shown to this user */
   diagnoses(): boolean
   /** warnings are shown with the diagnosis of a machine, and in a tab of the project's faults */

@@ -17,6 +17,8 @@ const RUNNING: Record<string, string> = {
   8: 'icon-xingzhuangjiehe',
 }
 
+const LOOKS: Record<string, Figure['look']> = { 1: 'runs', 4: 'bad', 5: 'bad' }
+
 export const states = [
   { code: '1', colour: '#5582ff', glyph: 'ti-circle-filled' },
   { code: '6', colour: '#b3b3b3', glyph: 'ti-circle' },
@@ -58,7 +60,7 @@ export const plant: Plant = {
         caption: t('page.water.index.curr_unit_status'),
         value: (runs?.value && runs.name) || '-',
         glyph: RUNNING[runs?.value ?? ''] ?? 'icon-a-bianzu6',
-        look: runs && ['4', '5'].includes(runs.value) ? 'bad' : undefined,
+        look: runs && LOOKS[runs.value],
       },
       {
         caption: t('page.water.index.unit_control_mode'),
@@ -78,7 +80,6 @@ export const plant: Plant = {
     ]
   },
   curves: ['#2780fc', '#f36e28', '#84adef', '#6eb09a', '#98ac7d', '#77849d'],
-  tinted: ['unit_load', 'unit_fault'],
   diagnoses: () => session.can('app-water-fault-diagnosis'),
   warns: isDomestic,
   warningTab: isDomestic,
