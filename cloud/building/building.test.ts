@@ -226,6 +226,31 @@ test('a lock holds against a command to many units too', async () => {
   expect(records[0].reason).toContain('Run mode')
 })
 
+test('no unit ever answers to neither on nor off, whoever locks its power', async () => {
+  const nid = 'n1001-1'
+  let time = MONDAY
+  const items = (told: object) => Object.entries(told).map(([name, value]) => ({ name, value }))
+  const locks = async () => {
+    setClock((time += 10_000))
+    const { data } = await ask('getListDeviceAction', { nid })
+    return ['lockOn', 'lockOff'].map((name) => data.find((item: Data) => item.name === name).value)
+  }
+  const both = items({ lockOn: '1', lockOff: '1' })
+  expect((await ask('deviceControl', { nid, projectId, controls: both })).success).toBe(false)
+  expect((await ask('batchDeviceControl', { projectId, isAll: 0, nidList: [nid], controls: both })).success).toBe(false)
+
+  await ask('deviceControl', { nid, projectId, controls: items({ lockOn: '1' }) })
+  expect(await locks()).toEqual(['1', '0'])
+  await ask('batchDeviceControl', { projectId, isAll: 0, nidList: [nid], controls: items({ lockOff: '1' }) })
+  expect(await locks()).toEqual(['0', '1'])
+
+  const form = { projectId, name: 'Stays on', onOff: 'ON', deviceNids: [nid], propertyList: both }
+  expect((await ask('postQuickControlAdd', form)).success).toBe(false)
+  const { data } = await ask('postQuickControlAdd', { ...form, propertyList: items({ lockOn: '1' }) })
+  await ask('postQuickControlAction', { quickControlId: data.id })
+  expect(await locks()).toEqual(['1', '0'])
+})
+
 test('a leap of the clock leaves the same building as a day that somebody watched', async () => {
   const later = async (...hours: number[]) => {
     setClock(MONDAY, 0)

@@ -224,6 +224,9 @@ export function wrong(controls: readonly ControlItem[], { abilities: known }: Fa
     const ability = Object.hasOwn(known, name) ? known[name]! : undefined
     if (!ability || ability.readOnly) return `Unknown command: ${name}`
     if (ability.labels && !ability.labels.some(([val]) => val === String(value))) return `${name} cannot be ${value}`
+    // a unit that answers to neither on nor off could not be reached any more
+    if (String(value) === '1' && controls.some((one) => one.name === ability.ousts && String(one.value) === '1'))
+      return `${name} and ${ability.ousts} cannot both be on`
     const { limit, relateCtrl = [] } = ability.more ?? {}
     const ranges = limit ? [limit] : relateCtrl.flatMap((relation) => rangesOf(relation, controls))
     const inside = ({ min, max }: Limit) => Number(value) >= Number(min) && Number(value) <= Number(max)

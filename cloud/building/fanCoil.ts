@@ -74,8 +74,8 @@ const abilities: Family['abilities'] = {
       showRuleScript: 'unit.vrfIndoorTypeName == "Cassette" or contains(unit, "Cassette")',
     },
   },
-  lockOn: { title: ['Switching on only', '只响应开机'], labels: LOCK },
-  lockOff: { title: ['Switching off only', '只响应关机'], labels: LOCK },
+  lockOn: { title: ['Switching on only', '只响应开机'], ousts: 'lockOff', labels: LOCK },
+  lockOff: { title: ['Switching off only', '只响应关机'], ousts: 'lockOn', labels: LOCK },
   lockMode: {
     title: ['Mode lock', '锁定模式'],
     labels: [
@@ -202,14 +202,8 @@ export const fanCoil: Family = {
     return brokenLock(unit, controls)
   },
   /** What is locked is also set so, and a new mode keeps to its temperatures. */
-  obeyed(unit, controls) {
+  obeyed(unit) {
     const { settings } = unit
-    // answering to nothing at all would leave no way back
-    for (const [lock, other] of [
-      ['lockOn', 'lockOff'],
-      ['lockOff', 'lockOn'],
-    ] as const)
-      if (settings[lock] === '1' && controls.some(({ name }) => name === lock)) settings[other] = '0'
     for (const name of ['runMode', 'fanSpeedSetting'])
       settings[name] = barredBy(unit, name, settings[name]!, settings) ?? settings[name]!
     const [lowest, highest] = RANGES[settings.runMode!] ?? [-Infinity, Infinity]

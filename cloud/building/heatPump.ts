@@ -225,6 +225,7 @@ function fill({ site, units, groups }: Building, many: number) {
     const offline = i % 13 === 8
     const local = i % 15 === 7
     const locked = i % 29 === 20
+    const waits = i % 14 === 12
     const unit: HeatPump = {
       family: heatPump,
       nid,
@@ -235,7 +236,7 @@ function fill({ site, units, groups }: Building, many: number) {
       groupId: i % 11 === 10 ? 0 : homes[i % homes.length]!,
       systemId: '',
       settings: {
-        onOff: locked || (!local && dice('on') < 0.7) ? '1' : '0',
+        onOff: locked || (!local && !waits && dice('on') < 0.7) ? '1' : '0',
         modeSetting: mode,
         tempSetting: String(range[0] + 2 + Math.floor(dice('temp') * (range[1] - range[0] - 4))),
         waterLevelSetting: String(2 + Math.floor(dice('level') * 3)),
@@ -256,7 +257,7 @@ function fill({ site, units, groups }: Building, many: number) {
       })),
       managed: !local,
       stopped: local && dice('stopped') < 0.5,
-      ready: dice('ready') < 0.3,
+      ready: waits || dice('ready') < 0.3,
       cause: offline ? [undefined, 'OTHER', 'POWER'][Math.floor(i / 13) % 3] : undefined,
     }
     units.set(nid, unit)

@@ -109,8 +109,8 @@ const abilities: Family['abilities'] = {
     title: ['Air direction', '摆风'],
     not: ['3', '13', '26'],
   },
-  lockOn: { labels: LOCK, title: ['Switching on only', '只响应开机'] },
-  lockOff: { labels: LOCK, title: ['Switching off only', '只响应关机'] },
+  lockOn: { labels: LOCK, title: ['Switching on only', '只响应开机'], ousts: 'lockOff' },
+  lockOff: { labels: LOCK, title: ['Switching off only', '只响应关机'], ousts: 'lockOn' },
   lockMode: {
     labels: [
       ['0', 'Unlocked', '解锁'],

@@ -65,7 +65,8 @@ export const settingsBy = (
       const ability = family.abilities[name]
       // two sorts of unit know one setting by different names: each listens to its own
       if (ability?.not?.includes(type.code) || (ability?.sets && !has(ability, type.code))) return []
-      return [[ability?.sets ?? name, String(ability?.as ?? value)]]
+      const set = [ability?.sets ?? name, String(ability?.as ?? value)]
+      return ability?.ousts && String(value) === '1' ? [set, [ability.ousts, '0']] : [set]
     }),
   )
 

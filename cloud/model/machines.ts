@@ -42,6 +42,8 @@ export interface Ability {
   sets?: string
   /** the value that this setting then takes, if not the one that was told */
   as?: string
+  /** the setting that is off once this one is on */
+  ousts?: string
   /** is told by the machine, and cannot be told to it */
   readOnly?: boolean
 }

@@ -42,12 +42,17 @@ const projectId = () => session.project.value?.id ?? ''
 
 /**
  * Commands one unit and says what became of it. `checked` asks first whether a lock of the unit is in the way; `allowed`
- * is told that none is, `taken` that the command is on its way.
+ * is told that none is, `taken` that the command is on its way, `done` that the unit has carried it out.
  */
 export const commandUnit = (
   nid: string,
   { deviceType, controls, calls = indoorControl, sysId = nid }: Told,
-  { checked = false, allowed, taken }: { checked?: boolean; allowed?(): void; taken?(): void } = {},
+  {
+    checked = false,
+    allowed,
+    taken,
+    done,
+  }: { checked?: boolean; allowed?(): void; taken?(): void; done?(): void } = {},
 ) =>
   sendAndFollow({
     key: nid,
@@ -64,6 +69,7 @@ export const commandUnit = (
       return data
     },
     read: async (recordId, options) => (await calls.record({ recordId }, options)).data,
+    done,
   })
 
 /** Commands exactly the units named, and gives the id of the task that tells what becomes of each. */

@@ -66,30 +66,56 @@ async function editor(options: EditorOptions<Unit>) {
 }
 const names = (list: { name: string; value: unknown }[]) => list.map(({ name, value }) => `${name}=${value}`).join(' ')
 
-test('one unit begins with its own values; what cannot apply is not sent', async () => {
+test('one unit is shown with its own values and told only what somebody sets', async () => {
   const one = await editor({ scene: 'single', units: [{ nid: '1', controllable: true }] })
-  expect(names(one.output('normal'))).toBe('onOff=1 runMode=3 tempSetting=28')
+  expect([one.values.tempSetting, one.output('normal'), one.output('lock')]).toEqual(['28', [], []])
   one.set('runMode', '2')
-  expect(one.values.tempSetting).toBe('17') // the new mode does not reach 28
+  expect(names(one.output('normal')), 'the new mode does not reach 28').toBe('runMode=2 tempSetting=17')
   one.set('runMode', '1')
-  expect(names(one.output('normal'))).toBe('onOff=1 runMode=1')
-  one.set('onOff', '0')
+  expect(names(one.output('normal'))).toBe('runMode=1')
   one.set('runMode', '3')
+  expect([one.output('normal'), one.values.tempSetting, one.changed.value.normal]).toEqual([[], '28', false])
+  one.set('tempSetting', '20')
+  one.set('onOff', '0')
   expect(names(one.output('normal'))).toBe('onOff=0')
-  expect(names(one.output('lock'))).toBe('isLock=0')
   one.set('isLock', '1')
-  expect(names(one.output('lock'))).toBe('lockLimit=20 isLock=1')
+  expect(names(one.output('lock')), 'a lock goes with its limit').toBe('lockLimit=20 isLock=1')
 })
 
-test('what was set in one section stays when another was sent and the unit is read again', async () => {
-  const one = await editor({ scene: 'single', units: [{ nid: '1', controllable: true }] })
-  one.set('runMode', '2')
-  one.set('isLock', '1')
-  one.changed.lock = false
-  await one.load(true)
-  expect([one.values.runMode, one.changed.normal, one.values.isLock]).toEqual(['2', true, '0'])
+test('while a command is on its way the page follows the unit, and keeps what is set meanwhile', async () => {
+  const now = { runMode: '3', tempSetting: '28' }
+  const load = async () => offered.map((item) => ({ ...item, value: now[item.name as 'runMode'] ?? item.value }))
+  const one = useCommandEditor({ ...spec, load }, { scene: 'single', units: [{ nid: '1', controllable: true }] })
   await one.load()
-  expect([one.values.runMode, one.changed.normal]).toEqual(['3', false])
+  one.set('tempSetting', '21')
+  one.set('isLock', '1')
+  const done = one.sending('normal')
+  one.set('tempSetting', '22')
+  done()
+  expect(names(one.output('normal'))).toBe('tempSetting=22')
+  one.sending('normal')()
+  Object.assign(now, { runMode: '2', tempSetting: '24' }) // somebody else
+  await one.load(true)
+  expect([one.values.runMode, one.values.tempSetting, one.output('normal')]).toEqual(['2', '24', []])
+  expect(names(one.output('lock'))).toBe('lockLimit=20 isLock=1')
+
+  one.set('tempSetting', '18')
+  Object.assign(now, { runMode: '1' })
+  await one.load(true)
+  expect(one.output('normal'), 'the fan has no temperature').toEqual([])
+  await one.load()
+  expect([one.values.tempSetting, one.changed.value.lock]).toEqual(['24', false])
+})
+
+test('of two answers about a unit the one that was asked for last counts', async () => {
+  const answers: ((items: ActionItem[]) => void)[] = []
+  const load = () => new Promise<ActionItem[]>((resolve) => answers.push(resolve))
+  const one = useCommandEditor({ ...spec, load }, { scene: 'single', units: [{ nid: '1' }] })
+  const both = [one.load(), one.load(true)]
+  answers[1]!([{ name: 'onOff', value: '0' }])
+  answers[0]!([{ name: 'onOff', value: '1' }])
+  await Promise.all(both)
+  expect(one.values.onOff).toBe('0')
 })
 
 test('a figure whose range hangs on a mode takes what the offered modes take while none is set', async () => {
@@ -139,7 +165,7 @@ test('a stored command waits for the units that know it, and goes with them', as
   expect([many.output('normal'), many.values.fan7SpeedSetting]).toEqual([[], '1'])
 })
 
-test('what many units begin with is something that they take', async () => {
+test('many units are offered what they take', async () => {
   const listed = values('1', '2', '5')
   const own = {
     ...spec,
@@ -148,6 +174,7 @@ test('what many units begin with is something that they take', async () => {
   }
   const many = useCommandEditor(own, { scene: 'batch', units: [], range: { min: 16, max: 30 } })
   await many.load()
+  many.setOn('delay', true)
   expect([many.values.delay, many.rangeOf('delay').min, many.rangeOf('delay').max]).toEqual(['1', 1, 5])
   many.set('tempSetting', '25')
   many.set('runMode', '3')
@@ -155,18 +182,35 @@ test('what many units begin with is something that they take', async () => {
   expect(many.values.tempSetting).toBe('25')
 })
 
-test('many units begin with set values; a stored list leaves the rest alone', async () => {
+test('many units are told what somebody takes into the command, and nothing else', async () => {
   const many = await editor({ scene: 'batch', units: [{ vrfIndoorTypeName: 'Duct' }], range: { min: 20, max: 24 } })
-  expect(names(many.output('normal'))).toBe('onOff=1 runMode=2 tempSetting=26 fan7SpeedSetting=1')
-  expect(many.output('lock')).toEqual([])
+  expect([many.output('normal'), many.output('lock')]).toEqual([[], []])
   expect(many.rangeOf('tempSetting')).toMatchObject({ min: 20, max: 24 })
-  many.setOn('tempSetting', false)
   many.setOn('tempSetting', true)
-  expect(many.values.tempSetting).toBe('22')
-  many.fill([{ name: 'runMode', value: '3' }])
-  expect(names(many.output('normal'))).toBe('runMode=3')
-  many.fill([])
-  expect(many.output('normal')).toEqual([])
+  many.setOn('onOff', true)
+  expect(names(many.output('normal'))).toBe('onOff=1 tempSetting=22')
+  many.setOn('onOff', false)
+  many.setOn('isLock', true)
+  expect(names([...many.output('normal'), ...many.output('lock')])).toBe('tempSetting=22 lockLimit=26 isLock=1')
+  many.sending('normal')()
+  expect([many.changed.value.normal, names(many.output('normal'))], 'it can be sent once more').toEqual([
+    false,
+    'tempSetting=22',
+  ])
+})
+
+test('a stored command begins complete; a stored list leaves the rest alone', async () => {
+  const stored = await editor({ scene: 'quick', units: [{ vrfIndoorTypeName: 'Duct' }] })
+  expect(names(stored.output('normal'))).toBe('onOff=1 runMode=2 tempSetting=26 fan7SpeedSetting=1')
+  stored.fill([
+    { name: 'runMode', value: '3' },
+    { name: 'tempSetting', value: '27' },
+  ])
+  stored.set('runMode', '2')
+  stored.set('runMode', '3')
+  expect(names(stored.output('normal'))).toBe('runMode=3 tempSetting=27')
+  stored.fill([])
+  expect(stored.output('normal')).toEqual([])
 })
 
 test.each([

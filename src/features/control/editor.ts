@@ -50,7 +50,7 @@ export interface CommandSpec<U> {
   load(where: { nid?: string; scene: Scene; units: readonly U[] }): Promise<ActionItem[]>
   sectionOf(name: string): Section
   boxes: Readonly<Record<Section, readonly Box[]>>
-  /** the values that many units, a shortcut or a schedule begin with; without them, those that were loaded */
+  /** what shortcuts and schedules begin with, and many units once a command is taken into the list; without them, what was loaded */
   defaults?: Readonly<Record<string, string>>
   /** "off" of the power: everything else waits */
   power: string
@@ -64,6 +64,8 @@ export interface CommandSpec<U> {
   figures?: 'stay' | 'begin'
   /** commands that make no sense beside the present values, or that a single unit cannot be given now */
   barred?(values: Values, scene: Scene, unit?: U): readonly string[]
+  /** what a choice sets besides: a lock takes its opposite off, a mode chooses the speed of the fan */
+  along?(name: string, value: string, items: Items): Readonly<Record<string, string>>
   /** commands that are not offered at all; `allowed` tells which values the others leave to one */
   hidden?(values: Values, scene: Scene, allowed: (name: string) => ReadonlySet<string> | undefined): readonly string[]
   /** a second reading beside a figure, such as the temperature of the room */
@@ -124,12 +126,25 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   { scene, units, owns = [], fixed = [], range }: EditorOptions<U>,
 ) {
   const single = scene === 'single'
+  const boxes = Object.values(spec.boxes).flat()
   const unit = () => (single ? toValue(units)[0] : undefined)
   const ready = ref(false)
   const failed = ref(false)
   const loaded = shallowRef<Items>({})
   const values = reactive<Record<string, string>>({})
-  const changed = reactive<Record<Section, boolean>>({ normal: false, lock: false, eco: false })
+  /** what was set here, with the choice that it came along with; what was set by hand came with itself */
+  const chosen = reactive(new Map<string, string>())
+  /** what is shown while nothing else is set */
+  let initial: Record<string, string> = {}
+  /** the part of it that has not been sent yet */
+  const unsent = reactive(new Set<string>())
+  const changed = computed(() => {
+    const sections = new Set([...unsent].map(spec.sectionOf))
+    return { normal: sections.has('normal'), lock: sections.has('lock'), eco: sections.has('eco') }
+  })
+
+  /** what units are told together is left alone until somebody sets it */
+  const waits = (name: string) => scene === 'batch' && !boxes.some((box) => box.name === name && box.inside)
 
   function prepare(raw: ActionItem): Item {
     const labels = raw.propertyEnums ?? []
@@ -140,26 +155,49 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return {
       ...raw,
       origin: raw.value === undefined ? '' : String(raw.value),
-      value: (single || !spec.defaults ? given : offered ? usual : first) ?? '',
+      value: (single || !spec.defaults ? given : waits(raw.name) ? UNSET : offered ? usual : first) ?? '',
       options: labels.map(({ val, desc }) => spec.option(raw.name, val, desc.i18n ?? desc.en ?? desc.cn ?? '', unit())),
     }
   }
 
-  /** with `keep`, what was set and not sent stays */
+  let loads = 0
+  /** with `keep`, what was set here stays; everything else is shown as the unit has it now */
   async function load(keep = false) {
+    const mine = ++loads
     failed.value = false
     try {
       const items = await spec.load({ nid: unit()?.nid, scene, units: toValue(units) })
+      if (mine !== loads) return // it was asked for once more meanwhile, and may have changed since
       loaded.value = Object.fromEntries(items.filter(({ name }) => name).map((item) => [item.name, prepare(item)]))
-      if (!keep) changed.normal = changed.lock = changed.eco = false
-      const before = { ...values }
-      for (const name of Object.keys(values)) delete values[name]
-      for (const [name, item] of Object.entries(loaded.value))
-        values[name] = (changed[spec.sectionOf(name)] && before[name]) || String(item.value)
+      initial = Object.fromEntries(Object.entries(loaded.value).map(([name, { value }]) => [name, String(value)]))
+      for (const name of [...chosen.keys()]) if (!keep || !(name in initial)) forget(name)
+      for (const name of Object.keys(values)) if (!(name in initial)) delete values[name]
+      for (const name of Object.keys(initial)) if (!chosen.has(name)) values[name] = initial[name]!
+      for (const name of [...chosen.keys()]) if (isOutside(name)) takeBack(name)
       ready.value = true
     } catch {
-      failed.value = true
+      if (mine === loads) failed.value = true
     }
+  }
+
+  function forget(name: string) {
+    chosen.delete(name)
+    unsent.delete(name)
+  }
+  function takeBack(name: string) {
+    forget(name)
+    values[name] = initial[name] ?? ''
+  }
+  function choose(name: string, value: string, by = name) {
+    values[name] = value
+    chosen.set(name, by)
+    unsent.add(name)
+  }
+  /** a figure that was set for a mode in which the unit no longer is */
+  function isOutside(name: string) {
+    if (!isSet(name) || loaded.value[name]?.options.length) return false
+    const { min, max } = rangeOf(name)
+    return Number(values[name]) < min || Number(values[name]) > max
   }
 
   /** what the user's rights and the cloud's conditions leave for these units */
@@ -176,22 +214,32 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   // other units may have other commands: what no longer applies is forgotten. A stored command may be there before them
   watch(items, (now, before) => {
     for (const [name, { value }] of Object.entries(loaded.value))
-      if (name in before && !(name in now)) values[name] = String(value)
+      if (name in before && !(name in now)) {
+        forget(name)
+        values[name] = String(value)
+      }
   })
 
   const isOff = computed(() => values[spec.power] === '0' && spec.power in items.value)
   const barred = computed(() => new Set(spec.barred?.(values, scene, unit())))
   const hidden = computed(() => new Set(spec.hidden?.(values, scene, allowed)))
-  const boxes = Object.values(spec.boxes).flat()
 
   const isSet = (name: string) => values[name] !== undefined && values[name] !== UNSET && values[name] !== ''
 
-  function disabled(name: string): boolean {
+  function held(name: string): boolean {
     if (toValue(fixed).includes(name)) return true
     if (single && unit()?.controllable === false) return true
-    if (name !== spec.power && isOff.value && spec.sectionOf(name) === 'normal') return true
-    return barred.value.has(name)
+    return name !== spec.power && isOff.value && spec.sectionOf(name) === 'normal'
   }
+  const disabled = (name: string) => held(name) || barred.value.has(name)
+  const alongWith = (name: string) => spec.along?.(name, values[name]!, items.value) ?? {}
+  /** came along with another choice, and goes with it */
+  const follows = (name: string) => chosen.has(name) && chosen.get(name) !== name
+  /** cannot be left alone, because of that other choice */
+  const isBound = (name: string) => follows(name) && name in alongWith(chosen.get(name)!)
+  /** what a choice sets besides is sent with it, also where nobody may set it by hand */
+  const possible = (name: string): boolean =>
+    !held(name) && (follows(name) ? possible(chosen.get(name)!) : !barred.value.has(name))
 
   /** inside a box that is not set so that it matters */
   function idle(name: string): boolean {
@@ -266,44 +314,85 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   }
 
   function set(name: string, value: string) {
-    if (disabled(name) || values[name] === value) return
-    values[name] = value
-    changed[spec.sectionOf(name)] = true
-    // a lock may never have had a limit
+    if (disabled(name) || values[name] === value || (value === UNSET && isBound(name))) return
+    for (const [other, by] of [...chosen]) if (by === name && other !== name) takeBack(other)
+    // back to what the unit has, or to saying nothing: there is nothing to be sent
+    const isBack = (one: string, next: string) => next === initial[one] && (single || next === UNSET)
+    const back = isBack(name, value)
+    if (back) takeBack(name)
+    else choose(name, value)
+    for (const [other, next] of Object.entries(alongWith(name)))
+      if (back && isBack(other, next)) takeBack(other)
+      else if (other in items.value) choose(other, next, name)
+    if (back) return
+    // a lock goes with its limit, which it may never have had
     for (const { name: inner, inside } of boxes)
-      if (inside?.box === name && inside.while.includes(value) && !values[inner])
-        values[inner] = spec.defaults?.[inner] ?? ''
+      if (inside?.box === name && inside.while.includes(value) && inner in items.value && !chosen.has(inner))
+        choose(inner, values[inner] || (spec.defaults?.[inner] ?? ''), name)
     // a figure that hangs on this value begins its new range, or is kept within it
+    const begins = (spec.figures ?? (single ? 'begin' : 'stay')) === 'begin'
     for (const [other, item] of Object.entries(items.value))
       if (
         item.relateCtrl?.some((rule) => rule.fromCtrlName === name && rule.value.some((one) => one.limit)) &&
-        isSet(other)
+        (begins || isSet(other)) &&
+        !barred.value.has(other)
       ) {
         const { min, max } = rangeOf(other)
         const near = Math.min(max, Math.max(min, Number(values[other])))
-        values[other] = String((spec.figures ?? (single ? 'begin' : 'stay')) === 'begin' ? min : near)
+        if (begins) choose(other, String(min), name)
+        else choose(other, String(near), chosen.get(other) ?? name)
       }
   }
 
-  /** takes a command into the list, with its first option or the middle of its range, or leaves it alone */
-  function setOn(name: string, on: boolean) {
+  /** takes a command into the list, or leaves it alone */
+  const setOn = (name: string, on: boolean) => set(name, on ? usualOf(name) : UNSET)
+
+  /** what a command begins with: its usual value, else its first option or the middle of its range */
+  function usualOf(name: string): string {
     const { min, max } = rangeOf(name)
-    set(name, on ? (optionsOf(name)[0]?.value ?? String(Math.round((min + max) / 2))) : UNSET)
+    const usual = spec.defaults?.[name] ?? ''
+    const options = optionsOf(name)
+    // whoever wants to say something of a lock wants to lock
+    const first = options.find(({ value }) => !isLock(name) || value !== '0') ?? options[0]
+    const takes = options.length
+      ? options.some(({ value }) => value === usual)
+      : usual && +usual >= min && +usual <= max
+    return takes ? usual : (first?.value ?? String(Math.round((min + max) / 2)))
   }
+  const isLock = (name: string) => boxes.some((box) => box.name === name && box.look === 'lock')
 
   /** shows a stored list of commands; what it does not name is left alone */
   function fill(list: readonly ControlItem[]) {
     const given = Object.fromEntries(list.map(({ name, value }) => [name, String(value)]))
     for (const name of Object.keys(loaded.value))
-      if (spec.sectionOf(name) === 'normal') values[name] = given[name] || UNSET
+      if (spec.sectionOf(name) === 'normal') {
+        forget(name)
+        values[name] = initial[name] = given[name] || UNSET
+      }
   }
 
-  /** the commands of a section as they are sent: set, shown, possible now */
+  /** The commands of a section as they are sent: set, shown, possible now. Units are told only what was set here. */
   function output(section: Section): ControlItem[] {
+    const stored = scene === 'quick' || scene === 'schedule'
     return Object.keys(items.value)
       .filter((name) => spec.sectionOf(name) === section && isSet(name) && shown(name))
-      .filter((name) => toValue(fixed).includes(name) || (!disabled(name) && !idle(name)))
+      .filter((name) => toValue(fixed).includes(name) || (possible(name) && !idle(name)))
+      .filter((name) => stored || chosen.has(name))
       .map((name) => ({ name, value: values[name]! }))
+  }
+
+  /** Call it when a section is sent, and what it gives once that is done: what was set in between remains to be sent. */
+  function sending(section: Section) {
+    const sent = [...unsent]
+      .filter((name) => spec.sectionOf(name) === section)
+      .map((name) => [name, values[name]!] as const)
+    return () => {
+      for (const [name, value] of sent)
+        if (values[name] === value) {
+          unsent.delete(name)
+          if (single) chosen.delete(name) // from now on the unit says what it is
+        }
+    }
   }
 
   /** what a lock of the unit leaves of the range, to be told under the figure */
@@ -331,13 +420,17 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     capable: (name: string) => (single ? undefined : spec.capable?.(name, toValue(units))),
     note: (name: string) => spec.note?.(name, toValue(units), values),
     sections,
+    /** the sections in which something was set and not sent */
     changed,
+    isBound,
     isOff,
     load,
     set,
     setOn,
+    usualOf,
     fill,
     output,
+    sending,
     disabled,
     rangeOf,
     lockLeaves,

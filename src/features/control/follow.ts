@@ -53,15 +53,17 @@ export interface Command {
   read(recordId: string, options: CallOptions): Promise<ActionRecord | undefined>
   /** waits so long before each look, where the cloud may still tell of the command before */
   pause?: number
+  /** the unit has done it: called before others hear of it */
+  done?(): void
   /** says the outcome in place of the toast */
   tell?(outcome: Outcome): void
 }
 
 /**
  * Sends a command once and follows its record to the end, also after the page is left. The outcome is said once, and
- * nothing is called done before the record says so.
+ * nothing is called done before the record says so. Whoever shows the unit hears of the end, and looks again.
  */
-export async function sendAndFollow({ key, check, send, read, pause, tell }: Command): Promise<Outcome> {
+export async function sendAndFollow({ key, check, send, read, pause, done, tell }: Command): Promise<Outcome> {
   if (underWay.has(key)) return 'refused'
   underWay.add(key)
   try {
@@ -69,6 +71,8 @@ export async function sendAndFollow({ key, check, send, read, pause, tell }: Com
     const recordId = await send()
     if (!recordId) return 'refused'
     const outcome = await follow(recordId, read, pause)
+    if (outcome === 'done') done?.()
+    unitChanged.emit({ nid: key }) // before the command counts as over, so that nobody acts on the old state
     ;(tell ?? sayOutcome)(outcome)
     return outcome
   } catch (error) {

@@ -34,7 +34,7 @@ it.each<[what: string, units: Partial<HeatPumpUnit>[], mode: string, temperature
       { modeSetting: '2', tempSetting: 8 },
     ],
     '2',
-    7,
+    'unset',
   ],
   [
     'in two modes',
@@ -42,11 +42,11 @@ it.each<[what: string, units: Partial<HeatPumpUnit>[], mode: string, temperature
       { modeSetting: '2', tempSetting: 9 },
       { modeSetting: '3', tempSetting: 9 },
     ],
-    '3',
-    25,
+    'unset',
+    'unset',
   ],
   ['of a schedule', [], '2', 7],
-])('a command to units %s begins with what they have in common', async (_, units, mode, temperature) => {
+])('a command to units %s shows what they have in common', async (_, units, mode, temperature) => {
   const items = await commands.heatingUnit.load({ scene: 'batch', units: units.map(unit) })
   expect(items.slice(0, 3).map(({ name, value }) => [name, value])).toEqual([
     ['onOff', '1'],
@@ -62,7 +62,6 @@ it('leaves the water level of many units alone until somebody sets it', async ()
   expect((await load([]))?.value, 'a schedule says everything').toBe('3')
 })
 
-it('switches off what stands by, since it is drawn as on', () => {
-  expect(onOff.isOn(unit({ status: 3, onOff: '0', standby: true, runMode: '3' }))).toBe(true)
-  expect(onOff.isOn(unit({ status: 3, onOff: '0', standby: false, runMode: '3' }))).toBe(false)
+it('a tap wakes what stands by', () => {
+  expect(onOff.isOn(unit({ status: 3, onOff: '0', standby: true, runMode: '3' }))).toBe(false)
 })

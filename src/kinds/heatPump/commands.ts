@@ -1,8 +1,8 @@
-import type { ActionItem, ControlItem } from '@/api/calls/control'
+import type { ActionItem } from '@/api/calls/control'
 import type { HeatPumpAction, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
 import type { ControlCalls, Power } from '@/features/control/command'
-import { UNSET, type Box, type CommandSpec, type Values } from '@/features/control/editor'
+import { UNSET, type Box, type CommandSpec } from '@/features/control/editor'
 import { session } from '@/store/session'
 import { DEVICE_TYPE } from './devices'
 import { COOL, HEAT, HOT_WATER, isOn, isStandby } from './unit'
@@ -31,28 +31,34 @@ const usualMode = (type: MasterType) => (type === 'heatingWaterUnit' ? HOT_WATER
 const OPTIONAL = ['waterLevelSetting', 'recycleWaterTempSetting']
 
 interface Start {
+  onOff?: string
   mode?: string
   temperature?: string
 }
 /**
- * Many units begin with what they have in common, else in their usual mode at its lowest temperature. The cloud names the
- * first mode that there is: a whole house would be cooled by whoever only wants to switch it on.
+ * Many units are shown with what they have in common, which is told to none of them until somebody sets it. Where their
+ * modes differ, none is shown: a temperature would mean something else to each.
  */
 function startOf(type: MasterType, units: readonly HeatPumpUnit[]): Start {
-  const common = (name: 'modeSetting' | 'tempSetting') => {
-    const [value, ...others] = new Set(units.map((unit) => String(unit[name] || '')))
-    return others.length ? undefined : value
-  }
   if (!units.length) return {}
-  const mode = common('modeSetting')
-  return mode ? { mode, temperature: common('tempSetting') } : { mode: usualMode(type) }
+  const common = (read: (unit: HeatPumpUnit) => string) => {
+    const [value, ...others] = new Set(units.map(read))
+    return others.length || !value ? UNSET : value
+  }
+  const mode = common(({ modeSetting }) => modeIn(modeSetting, type))
+  return {
+    onOff: units.some(isOn) ? '1' : '0',
+    mode,
+    temperature: mode === UNSET ? UNSET : common(({ tempSetting }) => String(tempSetting || '')),
+  }
 }
+const modeIn = (told: string | number | undefined, type: MasterType) =>
+  !told || String(told) === '0' ? usualMode(type) : String(told)
 
 /** What the cloud lists, as the editor of commands reads it: ranges stand with the figure that they belong to. */
 function readItems(list: readonly HeatPumpAction[], type: MasterType, start?: Start): ActionItem[] {
   const limits = limitsIn(list)
-  const told = String(start?.mode || list.find(({ name }) => name === 'modeSetting')?.value || '0')
-  const mode = told === '0' ? usualMode(type) : told
+  const mode = start?.mode ?? modeIn(list.find(({ name }) => name === 'modeSetting')?.value, type)
   const lowest = mode in RANGES ? limits(mode as keyof typeof RANGES).min : undefined
   return list
     .filter(({ name }) => !LIMIT.test(name))
@@ -63,6 +69,7 @@ function readItems(list: readonly HeatPumpAction[], type: MasterType, start?: St
       }))
       const alone = !!start?.mode && OPTIONAL.includes(item.name)
       const read = { ...item, propertyEnums, value: alone ? UNSET : item.value }
+      if (item.name === 'onOff') return { ...read, value: start?.onOff ?? item.value }
       if (item.name === 'modeSetting') return { ...read, value: mode }
       if (item.name === 'recycleWaterTempSetting') return { ...read, limit: limits('circulating') }
       if (item.name !== 'tempSetting') return read
@@ -72,7 +79,7 @@ function readItems(list: readonly HeatPumpAction[], type: MasterType, start?: St
       }))
       return {
         ...read,
-        value: start ? start.temperature || (lowest ?? item.value) : item.value,
+        value: start ? (start.temperature ?? lowest ?? item.value) : item.value,
         relateCtrl: [{ fromCtrlName: 'modeSetting', value: ranges }],
       }
     })
@@ -127,7 +134,9 @@ const specOf = (type: MasterType, controlType: string, boxes: readonly Box[]): C
     }
     return { value, label, glyph: glyph[name as keyof typeof glyph] }
   },
-  barred: ({ modeSetting }) => (modeSetting === '1' ? ['tempSetting'] : []), // air alone has no temperature
+  // air alone has no temperature, nor have units in different modes one that fits them all
+  barred: ({ modeSetting }, scene) =>
+    modeSetting === '1' || (scene === 'batch' && modeSetting === UNSET) ? ['tempSetting'] : [],
 })
 
 /** What heat pumps can be told, alone or together: units of one type, since the others have other commands. */
@@ -135,17 +144,6 @@ export const commands: Readonly<Record<MasterType, CommandSpec<HeatPumpUnit>>> =
   heatingUnit: specOf('heatingUnit', 'coolingHeating', air),
   heatingWaterUnit: specOf('heatingWaterUnit', 'heatingWater', water),
   moduleUnit: specOf('moduleUnit', 'module', air),
-}
-
-/** A unit that heats is told its mode and temperature also when it is switched off; one for hot water is not. */
-export function sentAs(type: MasterType, values: Values, output: readonly ControlItem[]): ControlItem[] {
-  const onOff = { name: 'onOff', value: values.onOff === '1' ? '1' : '0' }
-  if (type === 'heatingWaterUnit') {
-    const water = output.filter(({ name }) => name === 'tempSetting')
-    return [onOff, ...water, ...output.filter(({ name }) => !['onOff', 'tempSetting'].includes(name))]
-  }
-  const others = ['tempSetting', 'modeSetting'].filter((name) => values[name])
-  return [...others.map((name) => ({ name, value: values[name]! })), onOff]
 }
 
 /** The cloud's calls for commands to heat pumps. Each is a task, whose record is read like any other. */
@@ -159,4 +157,5 @@ const calls: ControlCalls = {
 }
 
 export const control = { deviceType: DEVICE_TYPE, calls }
-export const onOff: Power<HeatPumpUnit> = { ...control, name: 'onOff', isOn }
+/** What stands by is drawn as on, but a tap wakes it: that is what somebody wants who sees it waiting. */
+export const onOff: Power<HeatPumpUnit> = { ...control, name: 'onOff', isOn: (unit) => unit.onOff === '1' }

@@ -103,7 +103,6 @@ export function useChiller(nid: string) {
         } else if (outcome === 'lost') sentence = t('page.device.instructLost')
         else if (outcome === 'offline') sentence = t('page.device.instructOffline')
         else sentence = [t('page.task.detail.runFail'), reason].filter(Boolean).join(': ')
-        unitChanged.emit({ nid }) // before the command counts as over, so that nobody acts on the old state
       },
     })
     return sentence

@@ -217,11 +217,11 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
       return session.can('DeviceManage-device-indoorList-deviceFanSpeedLock')
     return true
   },
-  barred: ({ runMode, lockOn, lockOff }) => [
-    ...(runMode === '1' ? ['tempSetting', 'dehumiditySetting'] : runMode === '6' ? ['fan7SpeedSetting'] : []),
-    // a unit that answers to switching on only cannot also answer to switching off only
-    ...(lockOn === '1' ? ['lockOff'] : lockOff === '1' ? ['lockOn'] : []),
-  ],
+  barred: ({ runMode }) =>
+    runMode === '1' ? ['tempSetting', 'dehumiditySetting'] : runMode === '6' ? ['fan7SpeedSetting'] : [],
+  // a unit that answers to neither on nor off could not be reached any more
+  along: (name, value): Record<string, string> =>
+    value !== '1' ? {} : name === 'lockOn' ? { lockOff: '0' } : name === 'lockOff' ? { lockOn: '0' } : {},
   hidden: ({ runMode }, scene, allowed) =>
     (scene === 'batch' && runMode === '1') || allowed('isEconomicRunning')?.size === 0 ? ['isEconomicRunning'] : [],
   lacks: (name, value, units) => name === 'lockMode' && value === '3' && !onlyBlows(units),

@@ -46,7 +46,7 @@ it.each([
   ],
   ['a fan whose speed is not known', plain, { lockFanSpeed: '1', lockFan7Speed: '' }, {}, 'Instruction conflicts'],
 ])('a lock forbids %s', (_, unit, locks, set, reason) => {
-  const said = lockRefusal(unit, items(locks), { ...values, ...set })
+  const said = lockRefusal(unit, items(locks), { ...values, ...set }, Object.keys(values))
   if (reason) expect(said).toContain(reason)
   else expect(said).toBeUndefined()
 })
@@ -57,7 +57,12 @@ it.each([
   ['3', '2', 'Medium fan speed'],
 ])('a fan of three speeds, locked to %s and set to %s', (lock, speed, reason) => {
   const locks = items({ lockFanSpeed: '1', lockFan7Speed: lock }, three)
-  const said = lockRefusal(plain, locks, { ...values, fan7SpeedSetting: speed })
+  const said = lockRefusal(plain, locks, { ...values, fan7SpeedSetting: speed }, Object.keys(values))
   if (reason) expect(said).toContain(reason)
   else expect(said).toBeUndefined()
+})
+
+it('says nothing of what the unit is not told', () => {
+  const locks = items({ lockMode: '2', lockOff: '1', lockFanSpeed: '1', lockFan7Speed: '5' })
+  expect(lockRefusal(plain, locks, values, ['swingUpDown'])).toBeUndefined()
 })

@@ -34,32 +34,36 @@ function lockedSpeed(lock: string, speed: string, unit: Unit, items: Items): Tex
 }
 
 /**
- * Why the locks of a unit forbid what is set, in words for the user; nothing if they allow it. They are compared as the
- * unit had them when it was loaded: a lock that was taken off here but not sent still holds.
+ * Why the locks of a unit forbid what it is to be told, in words for the user; nothing if they allow it. They are compared
+ * as the unit had them when it was loaded: a lock that was taken off here but not sent still holds.
  */
-export function lockRefusal(unit: Unit, items: Items, values: Values): string | undefined {
+export function lockRefusal(unit: Unit, items: Items, values: Values, told: readonly string[]): string | undefined {
+  const tells = (...names: string[]) => names.some((name) => told.includes(name))
   const lock = (name: string) => items[name]?.origin ?? ''
   const { onOff, runMode = '', tempSetting, fan7SpeedSetting = '' } = values
   const because = (...words: string[]) =>
     `${join(...words)}${t('common.comma')}${t('page.device.detail.concatManager')}`
   const locked = (...words: TextKey[]) => because(t('page.device.detail.locked'), ...words.map((word) => t(word)))
 
-  if (lock('lockOn') === '1' && onOff === '0') return because(t('page.device.detail.lockedOn'))
-  if (lock('lockOff') === '1' && onOff === '1') return because(t('page.device.detail.lockedOff'))
+  if (tells('onOff') && lock('lockOn') === '1' && onOff === '0') return because(t('page.device.detail.lockedOn'))
+  if (tells('onOff') && lock('lockOff') === '1' && onOff === '1') return because(t('page.device.detail.lockedOff'))
   if (onOff === '0') return undefined
 
   const [cooling, heating, blowing] = locksLikeModes(unit) ? ['2', '3', '1'] : ['1', '2', '3']
-  if (lock('lockMode') === cooling && !['1', '2', '6'].includes(runMode)) return locked('page.task.detail.cool')
-  if (lock('lockMode') === heating && runMode !== '3') return locked('page.task.detail.heat')
-  if (lock('lockMode') === blowing && runMode !== '1') return locked('page.task.detail.wind')
+  if (tells('runMode')) {
+    if (lock('lockMode') === cooling && !['1', '2', '6'].includes(runMode)) return locked('page.task.detail.cool')
+    if (lock('lockMode') === heating && runMode !== '3') return locked('page.task.detail.heat')
+    if (lock('lockMode') === blowing && runMode !== '1') return locked('page.task.detail.wind')
+  }
 
   const [lowest, highest] = [lock('lockCoolingTempLowerLimit'), lock('lockHeatingTempUpperLimit')]
-  if (lock('isLockCoolingTempLower') === '1' && runMode === '2' && Number(tempSetting) < Number(lowest))
+  const figure = tells('runMode', 'tempSetting') ? Number(tempSetting) : NaN
+  if (lock('isLockCoolingTempLower') === '1' && runMode === '2' && figure < Number(lowest))
     return because(t('page.device.detail.lockedLowTemp'), `${lowest}℃`)
-  if (lock('isLockHeatingTempUpper') === '1' && runMode === '3' && Number(tempSetting) > Number(highest))
+  if (lock('isLockHeatingTempUpper') === '1' && runMode === '3' && figure > Number(highest))
     return because(t('page.device.detail.lockedHightTemp'), `${highest}℃`)
 
-  if (lock('lockFanSpeed') !== '1' || !items.fan7SpeedSetting || runMode === '6') return undefined
+  if (lock('lockFanSpeed') !== '1' || !tells('fan7SpeedSetting') || runMode === '6') return undefined
   const speedLock = lock('lockFan7Speed')
   if (!speedLock) return t('page.device.detail.conflictsTip')
   const speed = lockedSpeed(speedLock, fan7SpeedSetting, unit, items)

@@ -34,6 +34,12 @@ export const dialCommands: CommandSpec<IndoorUnitDetail> = {
     const fresh = where.units[0]?.indoorType === '13'
     return fresh ? items.map((item) => ({ ...item, name: item.name.replace(/^(run|lock)Mode$/, 'hrv_$1Mode') })) : items
   },
+  along(name, value, items) {
+    // dry air and the automatic mode choose the speed of the fan themselves
+    const speeds = name === 'runMode' && (value === '6' || value === '7') ? items.fan7SpeedSetting?.propertyEnums : []
+    if (speeds?.length) return { fan7SpeedSetting: speeds.find(({ key }) => key === 'auto')?.val ?? '1' }
+    return commands.along!(name, value, items)
+  },
   sectionOf: (name) => (name === 'isEconomicRunning' ? 'normal' : commands.sectionOf(name)),
   barred(values, scene, unit) {
     const barred = commands.barred!(values, scene)

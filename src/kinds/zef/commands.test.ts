@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { IndoorUnitDetail } from '@/api/calls/devices'
+import { useCommandEditor, type Scene } from '@/features/control/editor'
+import { session } from '@/store/session'
+import { commands } from './commands'
+import { dialCommands } from './older'
+
+const words = (...values: string[]) =>
+  values.map((val) => ({ val, key: val === '8' ? 'auto' : val, desc: { en: val } }))
+const { now } = vi.hoisted(() => ({ now: {} as Record<string, string> }))
+const list = async () => ({
+  data: [
+    { name: 'onOff', value: '1', propertyEnums: words('0', '1') },
+    { name: 'runMode', value: '2', propertyEnums: words('2', '3', '6', '7') },
+    { name: 'fan7SpeedSetting', value: '3', propertyEnums: words('1', '3', '8') },
+    { name: 'lockOn', value: now.lockOn, propertyEnums: words('0', '1') },
+    { name: 'lockOff', value: now.lockOff, propertyEnums: words('0', '1') },
+  ],
+})
+vi.mock('@/api/client', async (original) => ({
+  ...(await original<object>()),
+  api: { getListDeviceAction: () => list(), getListDeviceActionByScene: () => list() },
+}))
+beforeEach(() => {
+  vi.spyOn(session, 'can').mockReturnValue(true)
+  Object.assign(now, { lockOn: '0', lockOff: '0' })
+})
+
+async function open(scene: Scene, spec = commands) {
+  const unit = { nid: 'n1', controllable: true } as IndoorUnitDetail
+  const editor = useCommandEditor(spec, { scene, units: [unit] })
+  await editor.load()
+  const sent = (section: 'normal' | 'lock') =>
+    Object.fromEntries(editor.output(section).map(({ name, value }) => [name, value]))
+  return { editor, sent }
+}
+
+test.each(['single', 'batch', 'quick', 'schedule'] as const)(
+  'the two locks of the power are never on together: %s',
+  async (scene) => {
+    Object.assign(now, { lockOn: '1' })
+    const { editor, sent } = await open(scene)
+    editor.set('lockOff', '1')
+    expect(sent('lock')).toEqual({ lockOn: '0', lockOff: '1' })
+    editor.set('lockOn', '1')
+    expect([editor.values.lockOn, editor.values.lockOff]).toEqual(['1', '0'])
+    // one unit has just that already
+    expect(sent('lock')).toEqual(scene === 'single' ? {} : { lockOn: '1', lockOff: '0' })
+    if (scene === 'single') return
+    editor.setOn('lockOff', false)
+    expect(editor.values.lockOff, 'the other one cannot be left as it happens to be').toBe('0')
+  },
+)
+
+test('on the dial, dry air and the automatic mode take the fan to automatic', async () => {
+  const { editor, sent } = await open('single', dialCommands)
+  editor.set('runMode', '6')
+  expect([editor.disabled('fan7SpeedSetting'), sent('normal')]).toEqual([true, { runMode: '6', fan7SpeedSetting: '8' }])
+  editor.set('runMode', '7')
+  expect(sent('normal')).toEqual({ runMode: '7', fan7SpeedSetting: '8' })
+  editor.set('runMode', '3')
+  expect(sent('normal')).toEqual({ runMode: '3' })
+})
