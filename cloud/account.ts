@@ -23,6 +23,7 @@ import {
 import { visible } from './projects'
 import { menuTree } from './roles'
 import { agreements, GUEST, PASSWORD } from './seed'
+import { welcome } from './visitors'
 
 type Told = Record<string, unknown>
 const field = (ask: unknown, name: string) => String((ask as Told)[name] ?? '').trim()
@@ -52,7 +53,7 @@ function signIn(account: string, ask: unknown, call: Call): string {
     refuse(say(call, 'The account or the password is wrong.', '账号或密码错误'))
   }
   wrong.delete(account)
-  return startSession(person, call.centre)
+  return startSession(person.id === GUEST ? welcome(call.centre) : person, call.centre)
 }
 
 const codeFor = (to: string, ask: unknown, call: Call) => {
@@ -118,7 +119,7 @@ serveOpen({
     if (!checkCode(to, 'SMS_CODE_LOGIN', field(ask, 'verificationCode'))) codeWrong(call)
     return startSession(findPerson(to) ?? codeWrong(call), call.centre)
   },
-  visitorLogin: (_ask, call) => ({ ssoSession: startSession(people.get(GUEST)!, call.centre) }),
+  visitorLogin: (_ask, call) => ({ ssoSession: startSession(welcome(call.centre), call.centre) }),
   getCheckCode: (ask, call) => codeFor(field(ask, 'phone'), ask, call),
   getCheckEmailCode: (ask, call) => codeFor(field(ask, 'personalEmail') || field(ask, 'email'), ask, call),
   checkPhoneCode: (ask, call) => useCode(field(ask, 'phone'), ask, call, false),

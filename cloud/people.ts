@@ -60,6 +60,8 @@ export interface Person {
   agreed: Set<string>
   /** by tenant and kind */
   lastProjects: Map<string, string>
+  /** looks around without an account */
+  visitor?: boolean
 }
 
 export interface Session {

@@ -6,7 +6,10 @@ import { sites } from './projects'
 import { rightsOf, rolesOf } from './roles'
 
 export const PASSWORD = 'Velacor#2026'
+/** Who signs in as the guest gets a demonstration of their own. */
 export const GUEST = 'guest'
+/** The buildings of a demonstration, one of each kind. They stand for nobody's. */
+export let demonstration: readonly Site[] = []
 
 /** Everything that the owner of a project may do. */
 export const ALL_RIGHTS = [
@@ -100,34 +103,35 @@ export function seed(market: 'cn' | 'en' = 'en') {
   tenants.get('t2')!.verification = 0 // still has to prove who it is
 
   let next = 1001
-  const site = (
+  const plan = (
     tenantId: string,
     kind: KindId,
     projectType: string,
     name: string | Words,
     many: number,
     more: Partial<Site> = {},
-  ): Site => {
+  ): Site => ({
+    id: '',
+    code: '',
+    name: say(name),
+    projectType,
+    projectScene: '1010200000',
+    areaName: 'Nordhafen',
+    areaId: '330100',
+    completeAreaName: 'Germany, Nordhafen',
+    gmtZoneId: 'GMT+01:00',
+    origin: 2,
+    tenantId,
+    kind,
+    centre: 'main',
+    zone: 1,
+    holds: many ? { [mainFamily[kind]]: many } : {},
+    ...(market === 'cn' && HANGZHOU),
+    ...more,
+  })
+  const site = (...about: Parameters<typeof plan>): Site => {
     const id = String(next++)
-    const made: Site = {
-      id,
-      code: `P${id}`,
-      name: say(name),
-      projectType,
-      projectScene: '1010200000',
-      areaName: 'Nordhafen',
-      areaId: '330100',
-      completeAreaName: 'Germany, Nordhafen',
-      gmtZoneId: 'GMT+01:00',
-      origin: 2,
-      tenantId,
-      kind,
-      centre: 'main',
-      zone: 1,
-      holds: many ? { [mainFamily[kind]]: many } : {},
-      ...(market === 'cn' && HANGZHOU),
-      ...more,
-    }
+    const made = { ...plan(...about), id, code: `P${id}` }
     sites.set(id, made)
     return made
   }
@@ -168,6 +172,21 @@ export function seed(market: 'cn' | 'en' = 'en') {
   })
   const liftOnly = site('t4', 'lift', '100', ['Old Quay lifts', '老码头电梯'], 26)
   const european = site('t5', 'zef', '129', 'Solvang Fjord Hotel', 64, { centre: 'eu', projectScene: HOTEL })
+
+  const old = { deviceEarliestCreateTime: '2024-03-11 09:30:00' }
+  demonstration = [
+    plan('', 'zef', '129', ['Demo office building', '体验项目：办公楼'], 160, { accounts: 1 }),
+    plan('', 'zir', 'zir', ['Demo hotel', '体验项目：酒店'], 90, {
+      projectScene: HOTEL,
+      collectionTypeList: ['129', '203'],
+      holds: { indoor: 90, commercialHeatPump: 10 },
+    }),
+    plan('', 'water', '201', ['Demo chillers', '体验项目：冷水机房'], 8, old),
+    plan('', 'heatPump', '203', ['Demo heat pumps', '体验项目：热泵'], 24),
+    plan('', 'air-compressor', '299', ['Demo compressors', '体验项目：空压站'], 6, old),
+    plan('', 'lift', '100', ['Demo lifts', '体验项目：电梯'], 12),
+    plan('', 'fengjipanguan', 'fengjipanguan', ['Demo fan-coils', '体验项目：风机盘管'], 60),
+  ]
 
   let number = 0
   const add = (
@@ -237,10 +256,9 @@ export function seed(market: 'cn' | 'en' = 'en') {
   last(add(['Lena Hoff', '何莉'], 'lena', 'lifts', ['lift']), lifts)
   last(add('Karl Quay', 'karl', 'lifts of another company', ['lift'], 't4'), liftOnly)
   tourists.pop() // for tests of what a stranger may see
-  const guest = add('Guest', 'guest', 'the free trial', ['zef'], 't1', { rights: [] })
+  const guest = add(['Guest', '游客'], 'guest', 'the free trial', [], 't1', { memberships: [], currentTenantId: '' })
   people.delete(guest.id)
   people.set(GUEST, Object.assign(guest, { id: GUEST }))
-  last(guest, main)
   tourists.pop()
   last(add('Greta Lund', 'greta', 'has projects at the European service centre only', ['zef'], 't5'), european)
   last(add(['Hanna Frost', '韩霜'], 'hanna', 'chillers: a plant of 14 in seven systems', ['water']), chillers)

@@ -1,4 +1,6 @@
+import { buildingOf, knownBuildings } from '../cloud/building/units'
 import { people } from '../cloud/people'
+import { sites } from '../cloud/projects'
 import { expect, test } from './app'
 
 test('each account lands where it belongs', async ({ app }) => {
@@ -31,6 +33,43 @@ test('a wrong password says so and loses nothing; a lost session leads back once
   await app.go('pages/zef-device/index').catch(() => undefined)
   await expect(app.page.locator('.frame')).toHaveCount(1)
   await expect(app.front.locator('input').first()).toBeVisible()
+})
+
+test('the next person on the same phone starts with nothing of the last one', async ({ app }) => {
+  await app.enter('pavel')
+  await app.page.evaluate(() => localStorage.setItem('Sso-Session', '"over"'))
+  await app.page.reload()
+  await expect(app.button('Login')).toBeVisible()
+  await app.enter('theo') // has no project yet
+  await expect(app.front).toContainText('Welcome to Velacor')
+  const left = await app.page.evaluate(() => [
+    localStorage.getItem('project_info'),
+    localStorage.getItem('device_type'),
+  ])
+  expect(left).toEqual([null, null])
+  await app.front.getByRole('button', { name: /^VRF/ }).tap()
+  await expect(app.front).toContainText('Harbour Tower')
+})
+
+test('who looks around without an account switches nobody else’s machines', async ({ app }) => {
+  await app.start()
+  await app.button('Free trial').tap()
+  await app.front.getByRole('button', { name: /^VRF/ }).tap()
+  await expect(app.front).toContainText('Demo office building')
+  buildingOf(sites.get('1001')!) // a customer's, with the same shortcut
+  const running = () =>
+    [...knownBuildings()].map(
+      ({ units }) => [...units.values()].filter(({ settings }) => settings.onOff === '1').length,
+    )
+  const before = running()
+  const changed = () => [...knownBuildings()].flatMap(({ site }, i) => (running()[i] === before[i] ? [] : site.name))
+  await app.front.getByRole('button', { name: 'All devices off' }).tap()
+  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await expect.poll(changed).toEqual(['Demo office building'])
+
+  await app.go('pages/user/setting/index')
+  await expect(app.front).toContainText('Language')
+  await expect(app.front).not.toContainText('Account and Security')
 })
 
 test('the newest agreement is asked for, and declining signs out', async ({ app }) => {

@@ -12,6 +12,7 @@ export const nidOf = (id: unknown) =>
 
 const buildings = new Map<string, Building>()
 export const forgetBuildings = () => buildings.clear()
+export const forgetBuilding = (siteId: string) => buildings.delete(siteId)
 /** Those that somebody has looked at; the others do not exist yet. */
 export const knownBuildings = () => buildings.values()
 

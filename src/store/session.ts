@@ -36,6 +36,24 @@ const KEPT = [
   'openDebuger',
 ] as const
 
+/** What a sign-in has just written: it belongs to whoever signed in. */
+const FRESH = [
+  'LANG',
+  'Sso-Session',
+  'Sso-Session-en',
+  'Sso-Session-eu',
+  'currentServiceCenter',
+  'user_account',
+  'isVirtualExperience',
+  'permissions',
+] as const
+
+function forget(kept: readonly string[]) {
+  clearStorage(kept)
+  user.value = project.value = kind.value = undefined
+  model.value = 'ywmodel'
+}
+
 export const session = {
   /** empty when nobody is signed in; read afresh, since a refused call removes it */
   token: () => sessionToken.get() ?? '',
@@ -75,14 +93,16 @@ export const session = {
     showTabs()
   },
 
+  /** Somebody else signed in after a session that had ended by itself: nothing of the last person's waits for them. */
+  forgetOthers(userId: string | undefined) {
+    if (user.value && user.value.userId !== userId) forget([...KEPT, ...FRESH])
+  },
   /** Leaves nothing of the user behind and opens the sign-in page. */
   signOut() {
     const code = lang()
-    clearStorage(KEPT)
+    forget(KEPT)
     rememberLang(code)
-    user.value = project.value = kind.value = undefined
     permissions.value = new Set()
-    model.value = 'ywmodel'
     signedOut.emit()
     toSignIn()
   },

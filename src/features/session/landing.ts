@@ -49,6 +49,7 @@ export const askUser = () =>
 
 async function loadUser() {
   const [{ data: user }, { data: card }] = await askUser()
+  session.forgetOthers(user?.userId)
   const tenants = card?.userTenants ?? []
   const current = tenants.find(({ tenantId }) => tenantId === card?.currentTenantId)
   session.setUser({ ...(user as User), isAppManager: !!current && !!(card?.isAppAdmin || card?.isTenantAdmin) })
@@ -99,15 +100,16 @@ export async function land(wanted?: string): Promise<Route> {
   const before = whoAndWhere()
   const early = before ? findPlace() : undefined
   early?.catch(() => undefined) // waited for below, unless something else fails first
-  const [permitted] = await Promise.all([
+  const [permitted, { data: property }] = await Promise.all([
     permittedKinds(),
+    api.getProperty(),
     loadUser(),
     loadRights(),
-    api.getProperty().then(({ data }) => reminder.set(data)),
   ])
+  reminder.set(property)
   void registerPhone().catch(() => undefined) // it is tried again with the next start
   const { type, project } = await (early && before === whoAndWhere() ? early : findPlace())
-  if (type !== undefined) session.setProject(project)
+  if (type !== undefined || before !== whoAndWhere()) session.setProject(project)
   if (project) void askMeter(project.id).catch(() => undefined)
   // without a project of its type there is nothing to see there
   const kind = decide({ wanted, lastType: project && type, stored: session.kind.value, permitted })

@@ -18,15 +18,17 @@ import { askUser, loadRights } from './landing'
 import { runWaitingShortcut } from './shortcutStart'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
+/** Where the cloud tells the user's tenant: at the service centre in use. */
+function target() {
+  const userId = session.user.value?.userId
+  const token = session.token()
+  if (!userId || !token) return undefined
+  const base = address(`kelt-basic-account/tenant/change/${encodeURIComponent(userId)}`).replace(/^http/, 'ws')
+  return { url: isDomestic && build.CLOUD_ENV !== 'prod' ? base.replace('/api/', '/test/api/') : base, token }
+}
 /** Hears when the user's tenant is changed elsewhere. */
 const socket = tenantSocket({
-  target() {
-    const userId = session.user.value?.userId
-    const token = session.token()
-    if (!userId || !token) return undefined
-    const base = address(`kelt-basic-account/tenant/change/${encodeURIComponent(userId)}`).replace(/^http/, 'ws')
-    return { url: isDomestic && build.CLOUD_ENV !== 'prod' ? base.replace('/api/', '/test/api/') : base, token }
-  },
+  target,
   online,
   open: (url, token) => new WebSocket(url, token),
   message({ currentTenantId, currentTenantName }) {
@@ -114,10 +116,10 @@ export function startApp() {
   usage.record('predefine_pageview')
   showTabs()
   void loadDictionaries()
-  // one socket for whoever is signed in
+  // one socket for whoever is signed in, wherever they are served: both are settled when the user has been asked for
   watch(
-    () => session.user.value?.userId,
-    (id) => (id ? void socket.connect() : socket.close()),
+    () => JSON.stringify(target()),
+    (there) => (there ? void socket.connect() : socket.close()),
     { immediate: true },
   )
   signedOut.on(socket.close)

@@ -70,6 +70,7 @@ export async function signInOverseas(who: string, password: string): Promise<voi
   } catch (error) {
     return failed(who, error)
   }
+  centreSessions[second].remove() // it may be somebody else's
   account.set(who)
   use(first, token)
   centreSessions[first].set(token)
@@ -122,6 +123,8 @@ export async function signInAsVisitor(): Promise<void> {
   } catch (error) {
     return failed('', error)
   }
+  for (const one of Object.values(centreSessions)) one.remove() // somebody's who was here before
+  demoSession.set(true)
   toast(t('page.login.success'))
   restart()
 }
