@@ -267,6 +267,20 @@ test('a leap of the clock leaves the same building as a day that somebody watche
   expect(await later(72)).toEqual(watched)
 })
 
+test('a mode names the units that work in it, also where others have another mode behind the same value', async () => {
+  const { data: counts } = await ask('postRealtimeContractStatistic', { projectId: '1001', deviceType: 'indoor' })
+  const running = async (runMode: string) =>
+    (await ask('getDeviceList', { projectId: '1001', status: '1', runMode: [runMode], pageSize: 999 })).data
+  for (const [name, en, fresh] of [
+    ['cool', 'Cool', false],
+    ['heatexchange', 'heat exchange', true],
+  ] as const) {
+    const units = await running(name)
+    expect(units).toHaveLength(counts.runMode.find((mode: { en: string }) => mode.en === en).value)
+    expect(new Set(units.map((unit: { indoorType: string }) => unit.indoorType === '13'))).toEqual(new Set([fresh]))
+  }
+})
+
 test('10,000 units are searched, counted and paged within a moment', async () => {
   const big = { projectId: '1003', deviceType: ['indoor'], name: 'office 7', pageSize: 10 }
   await ask('getDeviceList', big)

@@ -1,22 +1,28 @@
 import type { UnitListAsk } from '../../src/api/calls/devices'
 import { refuse } from '../core/serve'
 import { dictionaries } from '../dictionaries'
-import { AIR_MODES, type Building, type Unit } from '../model/machines'
+import type { Building, Unit } from '../model/machines'
 import { statusOf, wordsOf } from './units'
 
-const MODES: Record<string, string> = {
-  fan: '1',
-  cool: '2',
-  heat: '3',
-  dry: '6',
-  automatic: '7',
-  freeRefrigeration: '1',
-  heatexchange: '2',
-  bypass: '3',
-}
+const FRESH_AIR = '13'
+/** The modes that units are listed and counted by. Fresh-air units have modes of their own behind the same values. */
+const MODES = [
+  { name: 'cool', value: '2', fresh: false, en: 'Cool', cn: '制冷' },
+  { name: 'heat', value: '3', fresh: false, en: 'Heat', cn: '制热' },
+  { name: 'fan', value: '1', fresh: false, en: 'Fan', cn: '送风' },
+  { name: 'dry', value: '6', fresh: false, en: 'Dry', cn: '除湿' },
+  { name: 'heatexchange', value: '2', fresh: true, en: 'heat exchange', cn: '热交换' },
+  { name: 'freeRefrigeration', value: '1', fresh: true, en: 'free cooling', cn: '免费制冷' },
+  { name: 'bypass', value: '3', fresh: true, en: 'bypass', cn: '旁通' },
+  { name: 'automatic', value: '7', en: 'Auto', cn: '自动' },
+]
+const modeOf = ({ type, settings }: Unit) =>
+  MODES.find(
+    ({ value, fresh }) => value === settings.runMode && (fresh === undefined || fresh === (type.code === FRESH_AIR)),
+  )
 
 /** The families of indoor units that a list is narrowed to, by the codes of their types; all others are plain ones. */
-const FAMILIES: Record<string, string> = { FAPU: '13', AHUkit: '26', HRV: 'none here' }
+const FAMILIES: Record<string, string> = { HRV: FRESH_AIR, AHUkit: '26', FAPU: 'none here' }
 const inFamily = ({ type }: Unit, name: string) =>
   name === 'IDU' ? !Object.values(FAMILIES).includes(type.code) : FAMILIES[name] === type.code || type.name === name
 
@@ -49,7 +55,7 @@ export function matching({ units, groups, main }: Building, ask: Partial<UnitLis
   }
   if (ask.unGroupDevice) inside.add(0)
   const systems = new Set([...vrfNids, ...(vrfNid ? [vrfNid] : [])])
-  const modes = new Set(runMode.map((one) => MODES[one] ?? one))
+  const modes = new Set(runMode)
   // the same lock may be asked for with several values; different locks must all hold, "none" names them all
   const locks = new Map<string, Set<string>>()
   for (const { esSearchReqName, esSearchReqValue } of esSearchReq)
@@ -59,7 +65,7 @@ export function matching({ units, groups, main }: Building, ask: Partial<UnitLis
     (unit) =>
       (sorts.has(unit.family.id) || sorts.has(unit.type.code)) &&
       (!wanted || statusOf(unit) === wanted) &&
-      (!modes.size || modes.has(unit.settings.runMode!)) &&
+      (!modes.size || modes.has(modeOf(unit)?.name ?? '')) &&
       (!vrfIndoorTypeName || inFamily(unit, vrfIndoorTypeName)) &&
       (!systems.size || systems.has(unit.systemId)) &&
       (!inside.size || inside.has(unit.groupId)) &&
@@ -85,17 +91,12 @@ export function counts(units: readonly Unit[]) {
 
 /** In which modes the running units work. */
 export function modeCounts(units: readonly Unit[], language: 'en' | 'cn') {
-  const running = new Map<string, number>()
-  for (const unit of units)
-    if (statusOf(unit) === '1') {
-      const mode = unit.settings.runMode!
-      running.set(mode, (running.get(mode) ?? 0) + 1)
-    }
-  return AIR_MODES.map(([mode, en, cn]) => ({
-    code: mode,
-    en,
-    cn,
-    i18n: language === 'cn' ? cn : en,
-    value: running.get(mode) ?? 0,
+  const running = units.filter((unit) => statusOf(unit) === '1').map(modeOf)
+  return MODES.map((mode) => ({
+    code: mode.value,
+    en: mode.en,
+    cn: mode.cn,
+    i18n: language === 'cn' ? mode.cn : mode.en,
+    value: running.filter((one) => one === mode).length,
   }))
 }
