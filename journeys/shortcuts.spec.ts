@@ -66,4 +66,12 @@ test('a finger moved over the cards chooses them, and takes them back when it re
   await expect(chosen).toContainText('2')
   await cards.nth(1).tap()
   await expect(chosen).toContainText('1')
+
+  // at the foot of the screen the list scrolls on beneath it
+  await to(2)
+  await app.page.mouse.down()
+  await to(3)
+  await app.page.mouse.move(300, 800, { steps: 5 })
+  await expect(chosen).toContainText(/[2-9]\d/)
+  await app.page.mouse.up()
 })
