@@ -1,5 +1,5 @@
 import type { GroupNode } from '@/api/calls/devices'
-import type { HeatPumpPartition, HeatPumpUnit } from '@/api/calls/heatPump'
+import type { HeatPumpPartition, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
 import type { groupsChanged } from '@/features/groups/changes'
 import type { GroupCalls } from '@/features/groups/projectGroups'
@@ -19,15 +19,24 @@ export const unitsToMove = handover<readonly Pick<HeatPumpUnit, 'nid'>[]>('check
 
 export const placeOf = ({ onePartitionName, twoPartitionName }: HeatPumpUnit) => twoPartitionName || onePartitionName
 
-/** Partitions to narrow a list by; lists know them by their codes. */
-export const byCode: TreeShape<HeatPumpPartition> = {
-  group: ({ partitionCode = UNPARTITIONED, partitionName, childPartitionList, deviceTotalNum }) => ({
-    id: partitionCode,
-    name: partitionName,
-    children: childPartitionList,
-    total: deviceTotalNum,
-  }),
-}
+const unitsIn = ({ masterOutdoorList, childPartitionList }: HeatPumpPartition): HeatPumpUnit[] => [
+  ...(masterOutdoorList ?? []),
+  ...(childPartitionList ?? []).flatMap(unitsIn),
+]
+
+/** Partitions to narrow a list by, which may show units of one type alone; lists know them by their codes. */
+export const byCode = (only: () => MasterType | ''): TreeShape<HeatPumpPartition> => ({
+  group(partition) {
+    const { partitionCode = UNPARTITIONED, partitionName, childPartitionList, deviceTotalNum } = partition
+    const type = only()
+    return {
+      id: partitionCode,
+      name: partitionName,
+      children: childPartitionList,
+      total: type ? unitsIn(partition).filter(({ masterType }) => masterType === type).length : deviceTotalNum,
+    }
+  },
+})
 
 /** what the cloud has told of each partition, and wants to hear again when it is changed */
 const known = new Map<string, HeatPumpPartition>()
