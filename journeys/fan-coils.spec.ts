@@ -4,7 +4,11 @@ test('a wing of fan-coils is told to cool, all but one, and the log tells what b
   await app.enter('frida')
   await app.front.getByRole('button', { name: /^Running/ }).tap()
   await expect(app.front.locator('.chip[aria-selected=true]')).toContainText('Running')
+  await app.button('Enter the name/number').tap()
+  await app.front.getByRole('searchbox').fill('office')
+  await app.button('Search').tap()
   await app.button('Batch control').tap()
+  await expect(app.button('office'), 'what was searched for goes along').toBeVisible()
 
   await app.button('Filter').tap()
   await app.button('Group').tap()

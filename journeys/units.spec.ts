@@ -70,6 +70,25 @@ test('what is chosen is what is commanded, also after "select all" and an untick
   await expect(app.front.locator('article').first(), 'the list has seen it').toContainText('--')
 })
 
+test('whoever left the list after a command is not commanded with the next ones', async ({ app }) => {
+  await app.enter('marta')
+  await app.go('pages/zef-device-batch/index')
+  const cards = app.front.locator('article')
+  await app.front.getByRole('tab', { name: /^Running/ }).tap()
+  await expect(cards.nth(1)).toContainText('Meeting room 1.02')
+  await cards.nth(0).tap()
+  await cards.nth(1).tap()
+  await app.button('OFF').tap()
+  await app.page.locator('[data-dialog]').getByRole('button', { name: 'Switch off' }).tap()
+  await expect(app.front.locator('[data-task]').first()).toBeVisible()
+  await app.page.goBack()
+  await expect(cards.first()).toContainText('Corridor 1.03')
+  await cards.first().tap()
+  expect(await chosenOf(app)).toBe(1)
+  await app.button('Ctrl').tap()
+  await expect(app.front.locator('[data-chosen]')).toHaveText('1')
+})
+
 test('a tower is narrowed to its unlocked units, two are left out, and one that failed is tried again', async ({
   app,
 }) => {

@@ -4,25 +4,25 @@ import { dictionaries } from '../dictionaries'
 import type { Building, Unit } from '../model/machines'
 import { statusOf, wordsOf } from './units'
 
-const FRESH_AIR = '13'
-/** The modes that units are listed and counted by. Fresh-air units have modes of their own behind the same values. */
+const VENTILATOR = '13'
+/** The modes that units are listed and counted by. Ventilators have modes of their own behind the same values. */
 const MODES = [
-  { name: 'cool', value: '2', fresh: false, en: 'Cool', cn: '制冷' },
-  { name: 'heat', value: '3', fresh: false, en: 'Heat', cn: '制热' },
-  { name: 'fan', value: '1', fresh: false, en: 'Fan', cn: '送风' },
-  { name: 'dry', value: '6', fresh: false, en: 'Dry', cn: '除湿' },
-  { name: 'heatexchange', value: '2', fresh: true, en: 'heat exchange', cn: '热交换' },
-  { name: 'freeRefrigeration', value: '1', fresh: true, en: 'free cooling', cn: '免费制冷' },
-  { name: 'bypass', value: '3', fresh: true, en: 'bypass', cn: '旁通' },
+  { name: 'cool', value: '2', vents: false, en: 'Cool', cn: '制冷' },
+  { name: 'heat', value: '3', vents: false, en: 'Heat', cn: '制热' },
+  { name: 'fan', value: '1', vents: false, en: 'Fan', cn: '送风' },
+  { name: 'dry', value: '6', vents: false, en: 'Dry', cn: '除湿' },
+  { name: 'heatexchange', value: '2', vents: true, en: 'heat exchange', cn: '热交换' },
+  { name: 'freeRefrigeration', value: '1', vents: true, en: 'free cooling', cn: '免费制冷' },
+  { name: 'bypass', value: '3', vents: true, en: 'bypass', cn: '旁通' },
   { name: 'automatic', value: '7', en: 'Auto', cn: '自动' },
 ]
 const modeOf = ({ type, settings }: Unit) =>
   MODES.find(
-    ({ value, fresh }) => value === settings.runMode && (fresh === undefined || fresh === (type.code === FRESH_AIR)),
+    ({ value, vents }) => value === settings.runMode && (vents === undefined || vents === (type.code === VENTILATOR)),
   )
 
 /** The families of indoor units that a list is narrowed to, by the codes of their types; all others are plain ones. */
-const FAMILIES: Record<string, string> = { HRV: FRESH_AIR, AHUkit: '26', FAPU: 'none here' }
+const FAMILIES: Record<string, string> = { HRV: VENTILATOR, AHUkit: '26', FAPU: 'none here' }
 const inFamily = ({ type }: Unit, name: string) =>
   name === 'IDU' ? !Object.values(FAMILIES).includes(type.code) : FAMILIES[name] === type.code || type.name === name
 

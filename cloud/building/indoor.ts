@@ -22,7 +22,7 @@ export const TYPES = [
   { code: '4', name: 'Wall unit', cn: '壁挂机', picture: 'wall' },
   { code: '5', name: 'Ceiling unit', cn: '吊落机', picture: 'ceiling' },
   { code: '6', name: 'Floor unit', cn: '落地机', picture: 'floor' },
-  { code: '13', name: 'Fresh-air unit', cn: '新风机', picture: 'fresh-air' },
+  { code: '13', name: 'HRV', cn: '全热交换器', picture: 'fresh-air' },
   { code: '26', name: 'DX air handler', cn: '直膨空调箱', picture: 'air-handler' },
 ]
 const ROOMS: readonly Words[] = [
@@ -68,7 +68,7 @@ const abilities: Family['abilities'] = {
     title: ['Fresh-air mode', '新风模式'],
     sets: 'runMode',
     only: ['13'],
-    more: { isShow: false, showRuleScript: 'unit.indoorType == "13" or contains(unit, "Fresh-air unit")' },
+    more: { isShow: false, showRuleScript: 'unit.indoorType == "13" or contains(unit, "HRV")' },
   },
   tempSetting: {
     title: ['Temperature', '设定温度'],

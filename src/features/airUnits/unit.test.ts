@@ -46,6 +46,7 @@ test('the tag says why a unit is silent before it says what is wrong with it', (
   const error = { errorCode: { value: 'E1' }, errorCodeLevel: '4' }
   expect(tagOf(unit({ ...error, status: '0' }))).toEqual({ look: 'gone', code: '' })
   expect(tagOf(unit({ ...error, status: '2' }))).toEqual({ look: 'fault', code: 'E1' })
+  expect(tagOf(unit({ ...error, status: '2', backupLeftTime: '6' }))).toMatchObject({ standby: '6' })
   expect(tagOf(unit(error))).toEqual({ look: 'warn', code: 'E1' })
   expect(tagOf(unit())).toBeUndefined()
 })

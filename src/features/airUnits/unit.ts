@@ -73,13 +73,18 @@ export function figuresOf(unit: IndoorUnit): Figures[] {
   return [temperature, humidity]
 }
 
-export type UnitTag = { look: 'gone' | 'fault' | 'warn'; code: string }
+export interface UnitTag {
+  look: 'gone' | 'fault' | 'warn'
+  code: string
+  /** hours for which it goes on in spite of its fault */
+  standby?: number | string
+}
 
 /** What stands at the top of the card: the reason of a silence, a fault, a warning. */
 export function tagOf(unit: IndoorUnit): UnitTag | undefined {
   const code = text(unit.errorCode)
   if (isOffline(unit)) return { look: 'gone', code: text(unit.masterOutdoorFaultCause) }
-  if (unit.status === '2') return { look: 'fault', code }
+  if (unit.status === '2') return { look: 'fault', code, standby: unit.backupLeftTime || undefined }
   if (unit.errorCodeLevel === '4') return { look: 'warn', code }
   return undefined
 }

@@ -12,8 +12,18 @@ interface Counts {
 
 const shapeOf = (code: string) => unitStates.find((state) => state.code === code)?.glyph
 
+interface Row {
+  nid: string
+  name?: string
+}
+interface Narrowed {
+  status: string
+  /** a part of a name */
+  name: string
+}
+
 /** What the list engine needs of a kind of equipment; its `devices.ts` gives it. */
-export interface DeviceCalls<R extends { nid: string }, F extends { status: string }, Q extends object> {
+export interface DeviceCalls<R extends Row, F extends Narrowed, Q extends object> {
   pageSize: number
   list(ask: Q & Required<Paging>): Promise<Envelope<R[]>>
   listQuery(filter: F): Q
@@ -25,7 +35,7 @@ export interface DeviceCalls<R extends { nid: string }, F extends { status: stri
 }
 
 /** Units of a project under a filter: the list, the counts by state, and the filter that both are asked with. */
-export function useDeviceList<R extends { nid: string }, F extends { status: string }, Q extends object>(
+export function useDeviceList<R extends Row, F extends Narrowed, Q extends object>(
   calls: DeviceCalls<R, F, Q>,
   empty: F,
 ) {
@@ -71,6 +81,12 @@ export function useDeviceList<R extends { nid: string }, F extends { status: str
     load,
     renew,
     count,
+    /** names that a search for this text would leave on the list */
+    async names(name: string) {
+      const ask = calls.listQuery({ ...filter.value, name })
+      const { data = [] } = await calls.list({ ...ask, pageIndex: 1, pageSize: 20 })
+      return data.flatMap((unit) => unit.name ?? [])
+    },
     /** narrows the list further; other fields stay */
     narrow(part: Partial<F>) {
       filter.value = { ...filter.value, ...part }
@@ -104,4 +120,5 @@ export interface DeviceList<R extends { nid: string }, F extends { status: strin
   replace(unit: R): void
   narrow(part: Partial<F>): Promise<void>
   restart(part?: Partial<F>): Promise<void>
+  names(text: string): Promise<readonly string[]>
 }

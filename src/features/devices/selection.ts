@@ -73,6 +73,8 @@ export function useSelection<R extends { nid: string }>({
     first,
     /** who is chosen is not known yet */
     filling: computed(() => filling.value || following.value),
+    /** somebody is chosen, and the screen shows who */
+    ready: computed(() => chosen.value.size > 0 && !filling.value && !following.value && !list.stale),
     all: computed(() => {
       const { size } = chosen.value
       if (!size || size === possible.value) return size > 0

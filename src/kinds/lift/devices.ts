@@ -27,12 +27,20 @@ export async function counts(code = projectCode()) {
   }
 }
 
+/** the cloud counts all lifts of a project; those that a search finds are counted here */
+async function countsOf({ name }: Filter) {
+  if (!name) return counts()
+  const found = await allRows(api.getLiftDeviceList, listQuery({ status: '', name }))
+  const value = (code: string) => found.filter(({ status }) => status === code).length
+  return { total: found.length, deviceStatus: states.map(({ code }) => ({ code, value: value(code) })) }
+}
+
 /** The calls behind a list of lifts. */
 export const devices = {
   pageSize: 20,
   list: api.getLiftDeviceList,
   listQuery,
-  counts: () => counts(),
+  counts: countsOf,
   stateText: (code: string) => t(states.find((state) => state.code === code)!.text),
   stateGlyph: (code: string) => states.find((state) => state.code === code)?.glyph,
 }
