@@ -26,7 +26,7 @@ test('whoever ticks all one by one has chosen all', () => {
   for (const unit of list.rows) chosen.toggle(unit)
   expect([chosen.count, chosen.all], 'more may come').toEqual([3, false])
   list.state = 'noMore'
-  expect(chosen.all).toBe(true)
+  expect([chosen.all, chosen.whole], 'these, and not whichever match').toEqual([true, false])
   chosen.toggle(units[1]!)
   expect(chosen.all).toBe(false)
 })
@@ -63,6 +63,7 @@ test('whoever leaves the list is no longer chosen, seen or not', async () => {
   expect(chosen.has('1') || chosen.has('11') || chosen.has('136'), 'nobody may command them meanwhile').toBe(false)
   expect(chosen.filling).toBe(true)
   chosen.toggle(list.rows[3]!)
+  list.rows = [...list.rows] // once more, before those further down are known
   await vi.waitFor(() => expect(chosen.filling).toBe(false))
   expect([chosen.count, chosen.has('12'), chosen.has('99')]).toEqual([79, false, true])
 })
@@ -78,4 +79,17 @@ test('"all" that was asked for while the list changed means the list as it is no
   await vi.waitFor(() => answers[1]!(units.slice(3, 9)))
   await filling
   expect(chosen.list.map(({ nid }) => nid)).toEqual(['3', '4', '5', '6', '7', '8'])
+})
+
+test('whoever takes one out of "all" means the others, also when that one leaves', async () => {
+  const list = listOf(units.slice(1, 9))
+  const chosen = useSelection<Unit>({ selectable: () => true, matches: async () => list.rows, list })
+  await chosen.selectAll()
+  list.rows = units.slice(2, 9)
+  await nextTick()
+  expect([chosen.count, chosen.whole]).toEqual([7, true])
+  chosen.toggle(units[2]!)
+  list.rows = units.slice(3, 9)
+  await nextTick()
+  expect([chosen.count, chosen.whole]).toEqual([6, false])
 })

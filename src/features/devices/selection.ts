@@ -24,7 +24,9 @@ export function useSelection<R extends { nid: string }>({
   const possible = ref<number>() // how many "select all" found
   let run = 0
   let looks = 0
+  let away: ReadonlySet<string> = new Set() // were chosen, and may still be on the list further down
   const first = computed(() => chosen.value.values().next().value)
+  const whole = computed(() => chosen.value.size > 0 && chosen.value.size === possible.value)
 
   function put(next: ReadonlyMap<string, R>) {
     run++ // an answer for the selection before is late
@@ -46,24 +48,35 @@ export function useSelection<R extends { nid: string }>({
   /** The list was asked anew: those in it are as they are now, and those further down are looked up. */
   async function follow(rows: readonly R[]) {
     const mine = ++looks
+    const wasWhole = whole.value
     const seen = new Map(rows.map((unit) => [unit.nid, unit]))
-    const away = new Set([...chosen.value.keys()].filter((nid) => !seen.has(nid)))
-    const here = [...chosen.value.keys()].flatMap((nid) => seen.get(nid) ?? []).filter((unit) => selectable(unit))
-    chosen.value = new Map(here.map((unit) => [unit.nid, unit]))
+    const before = [...chosen.value.keys(), ...away]
+    away = new Set(before.filter((nid) => !seen.has(nid)))
+    const choose = (units: readonly R[]) =>
+      (chosen.value = new Map(units.filter((unit) => selectable(unit, first.value)).map((unit) => [unit.nid, unit])))
+    choose(before.flatMap((nid) => seen.get(nid) ?? []))
     missed.value = missed.value.map((unit) => seen.get(unit.nid) ?? unit).filter((unit) => !selectable(unit))
     possible.value = undefined
-    following.value = away.size > 0 && list.state !== 'noMore'
-    if (!following.value) return
-    const all = await matches().catch(() => []) // who cannot be found is not chosen
-    if (mine !== looks) return
+
+    let all = list.state === 'noMore' ? rows : undefined
+    following.value = !all && away.size > 0
+    if (following.value) {
+      all = await matches().catch(() => []) // who cannot be found is not chosen
+      if (mine !== looks) return
+      choose([...chosen.value.values(), ...all.filter(({ nid }) => away.has(nid))])
+    }
+    stopFollowing()
+    if (wasWhole && all) found(all)
+  }
+  function stopFollowing() {
+    looks++
+    away = new Set()
     following.value = false
-    const back = found(all).filter(({ nid }) => away.has(nid))
-    chosen.value = new Map([...chosen.value, ...back.map((unit) => [unit.nid, unit] as const)])
   }
   watch(
     () => list.rows,
     (rows, before) => {
-      if (chosen.value.size && renewed(rows, before)) void follow(rows)
+      if ((chosen.value.size || away.size) && renewed(rows, before)) void follow(rows)
     },
   )
 
@@ -77,10 +90,12 @@ export function useSelection<R extends { nid: string }>({
     ready: computed(() => chosen.value.size > 0 && !filling.value && !following.value && !list.stale),
     all: computed(() => {
       const { size } = chosen.value
-      if (!size || size === possible.value) return size > 0
+      if (!size || whole.value) return size > 0
       if (list.stale || list.state !== 'noMore' || size > list.rows.length) return false
       return list.rows.every((unit) => chosen.value.has(unit.nid) || !selectable(unit, first.value))
     }),
+    /** "select all" has chosen them: whatever matches is meant, and not only each of them */
+    whole,
     /** matching units that "select all" had to leave out */
     missed,
     has: (nid: string) => chosen.value.has(nid),
@@ -94,8 +109,7 @@ export function useSelection<R extends { nid: string }>({
       put(next)
     },
     clear() {
-      looks++
-      following.value = false
+      stopFollowing()
       possible.value = undefined
       put(new Map())
     },
@@ -110,8 +124,7 @@ export function useSelection<R extends { nid: string }>({
           all = await matches()
         } while (mine === run && renewed(list.rows, rows)) // the list on the screen is newer than the answer
         if (mine !== run) return
-        looks++
-        following.value = false
+        stopFollowing()
         put(new Map(found(all).map((unit) => [unit.nid, unit])))
       } finally {
         if (mine === run) filling.value = false
