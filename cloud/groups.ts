@@ -7,6 +7,7 @@ import type { Building, Group, Unit } from './model/machines'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { tenants } from './people'
 import { buildingFor, siteOf } from './projects'
+import { keepUnits } from './schedules/timetable'
 
 const DEEPEST = 5
 
@@ -39,6 +40,7 @@ const withBelow = (building: Building, group: Group): Group[] => [
 /** Takes away a group with all below it; its units stand without a group then. */
 export function dissolve(building: Building, group: Group) {
   const gone = new Set(withBelow(building, group).map(({ id }) => id))
+  keepUnits(building, new Set(Array.from(gone, String)))
   for (const unit of building.units.values()) if (gone.has(unit.groupId)) unit.groupId = 0
   for (const id of gone) building.groups.delete(id)
 }

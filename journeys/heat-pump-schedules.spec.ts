@@ -42,14 +42,14 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await app.button('Add device commands').tap()
   await front.getByRole('button', { name: /^Device ON\/OFF/ }).tap()
   await sheet.getByRole('radio', { name: 'OFF', exact: true }).tap()
-  await sheet.getByRole('spinbutton').first().press('ArrowDown') // 01:00
+  await sheet.getByRole('spinbutton').first().press('Home') // 00:00
   await done()
   await app.button('Done').tap()
-  await expect(front).toContainText('01:00')
+  await expect(front).toContainText('00:00')
   await app.page.waitForTimeout(500) // sooner it would be the second half of a double tap on the page before
   await app.button('OK').tap()
   await expect(front.locator('article').first()).toContainText('Night rest')
-  await expect(front.locator('article').first()).toContainText('01:00 OFF')
+  await expect(front.locator('article').first()).toContainText('00:00 OFF')
 
   const night = Math.ceil(Date.now() / 86_400_000) * 86_400_000 + 20 * 60_000 // 01:20 where they stand
   await page.request.post(new URL('/local/clock', app.url).href, { data: { time: night } })

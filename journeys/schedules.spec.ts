@@ -26,10 +26,10 @@ test('a schedule switches off one floor at night and leaves the others alone, th
   await app.button('Add device commands').tap()
   await front.getByRole('button', { name: /^Device ON\/OFF/ }).tap()
   await sheet.getByRole('radio', { name: 'OFF' }).tap()
-  await sheet.getByRole('spinbutton').first().press('ArrowDown') // 01:00
+  await sheet.getByRole('spinbutton').first().press('Home') // 00:00
   await done()
   await app.button('Save the command').tap()
-  await expect(front).toContainText('01:00')
+  await expect(front).toContainText('00:00')
   await app.button('Done').tap()
   await app.dialog.getByRole('button', { name: 'View Details' }).tap()
   await expect(front).toContainText('Selected devices 20 units')

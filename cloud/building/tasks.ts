@@ -3,6 +3,7 @@ import { groupedBy } from '../core/keep'
 import { paged, refuse, say, serve, type Call } from '../core/serve'
 import { siteOf, sites, visible } from '../projects'
 import type { Site } from '../model/machines'
+import { isHeatPump } from './heatPump'
 import { reasonOf, statusOfTask, stepStatus, taskOf, tasksOf, timeText, type Task } from './commands'
 import { buildingOf } from './units'
 
@@ -43,6 +44,17 @@ export function tasksIn(call: Call, ask: Narrowed, wanted: (task: Task) => boole
   return ask.orderDirection === 'ASC' ? rows.reverse() : rows
 }
 
+/** What schedules of a controller in the building did is a sort of its own in the log. */
+const T9 = 4
+const sortOf = ({ kind, origin }: Task) => (origin === T9 ? T9 : kind)
+const nameOf = (task: Task) => (sortOf(task) === 2 || sortOf(task) === T9 ? { name: task.of } : undefined)
+
+/** Heat pumps for rooms and for water are told apart. */
+function typeOf({ family, steps }: Task): string {
+  const types = new Set(steps.map(({ unit }) => (isHeatPump(unit) ? unit.type.master : family.id)))
+  return types.size === 1 ? [...types][0]! : family.id
+}
+
 function row(task: Task, call: Call): TaskRow {
   const groups = groupsOf(task)
   const none = say(call, 'Ungrouped', '未分组')
@@ -53,8 +65,8 @@ function row(task: Task, call: Call): TaskRow {
     prjRunTime: timeText(task),
     area,
     scheduleTask: task.kind === 1 ? { scheduleName: task.of } : undefined,
-    quickControl: task.kind === 2 ? { name: task.of } : undefined,
-    deviceType: task.family.id,
+    quickControl: nameOf(task),
+    deviceType: typeOf(task),
     origin: task.origin,
   }
 }
@@ -79,8 +91,8 @@ export function detailOf(task: Task, call: Call): TaskDetail {
     deviceNum: task.steps.length,
     successDeviceNum: task.steps.filter(({ done, outcome }) => done && outcome === 'SUCCESS').length,
     scheduleTask: task.kind === 1 ? { scheduleName: task.of, ...task.period } : undefined,
-    quickControl: task.kind === 2 ? { name: task.of } : undefined,
-    deviceType: task.family.id,
+    quickControl: nameOf(task),
+    deviceType: typeOf(task),
     devicePropertyList: commands,
     actionGroupRecordList: [...groupedBy(task.steps, ({ unit }) => unit.groupId)].map(([groupId, steps]) => ({
       groupId: String(groupId),
@@ -99,12 +111,12 @@ export function detailOf(task: Task, call: Call): TaskDetail {
 
 export const tasks = (ask: TaskListAsk, call: Call): TaskRow[] =>
   paged(
-    tasksIn(call, ask, ({ kind }) => ask.type === undefined || kind === Number(ask.type)),
+    tasksIn(call, ask, (task) => ask.type === undefined || sortOf(task) === Number(ask.type)),
     ask,
     (task) => row(task, call),
   )
 export function firstTaskTime({ projectId, type }: { projectId: string; type: number }, call: Call): string | null {
-  const first = logFor(call, projectId).findLast(({ kind }) => kind === Number(type))
+  const first = logFor(call, projectId).findLast((task) => sortOf(task) === Number(type))
   return first ? timeText(first) : null
 }
 

@@ -83,7 +83,10 @@ test('a heat pump starts up, warms its water, and its record is read as that of 
   expect(await unit('n1007-h1')).toMatchObject({ onOff: '0', onOffDesc: '3' })
   setClock(MONDAY + 4000)
   expect((await ask('getActionTaskRecord', { recordId })).data.status).toBe('SUCCESS')
-  expect((await ask('getActionTaskDetail', { taskId: recordId })).data).toMatchObject({ status: 3, deviceType })
+  expect((await ask('getActionTaskDetail', { taskId: recordId })).data).toMatchObject({
+    status: 3,
+    deviceType: 'heatingUnit',
+  })
   expect(await unit('n1007-h1')).toMatchObject({ status: 1, onOff: '1', onOffDesc: '', runMode: '3' })
   setClock(MONDAY + 180 * MINUTE)
   expect((await unit('n1007-h1')).twoTemp).toBeGreaterThan(cold.twoTemp! + 20)

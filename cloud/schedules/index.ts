@@ -4,7 +4,7 @@ import { buildingOf } from '../building/units'
 import type { Building } from '../model/machines'
 import { dayText, now } from '../core/clock'
 import { keptIn } from '../core/keep'
-import { listIn, paged, refuse, say, serve, serveAlike, type Call } from '../core/serve'
+import { listIn, paged, Refusal, refuse, say, serve, serveAlike, type Call } from '../core/serve'
 import { buildingFor, siteOf } from '../projects'
 import { daysFrom, nextDay, runsOn } from './days'
 import { draftOf } from './form'
@@ -32,16 +32,30 @@ function found(call: Call, id: unknown, has = isIt) {
   return { schedule: schedule ?? refuse(say(call, 'There is no such schedule', '日程不存在'), 404), building }
 }
 
-/** A schedule that the caller may change: they reach all of its devices, and may tell them what it tells them. */
-function changeable(call: Call, id: unknown, has = isIt) {
-  const { schedule, building: reach } = found(call, id, has)
-  const building = buildingOf(siteOf(call, siteIdOf(id)))
-  for (const one of schedule.commands) {
+/** Holds back who does not reach all devices of a schedule, or may not tell them what it tells them. */
+function mayChange(call: Call, { commands }: Schedule, reach: Building) {
+  const building = buildingOf(siteOf(call, reach.site.id))
+  for (const one of commands) {
     const units = unitsOf(one, building)
     if (!units.every(({ nid }) => reach.units.has(nid)))
       refuse(say(call, 'This schedule also commands devices that you do not reach', '该日程还控制您无权限的设备'), 403)
     mayCommand(call, one.propertyList, units)
   }
+}
+function editable(call: Call, schedule: Schedule, reach: Building): boolean {
+  try {
+    mayChange(call, schedule, reach)
+    return true
+  } catch (error) {
+    if (error instanceof Refusal) return false
+    throw error
+  }
+}
+
+function changeable(call: Call, id: unknown, has = isIt) {
+  const { schedule, building: reach } = found(call, id, has)
+  mayChange(call, schedule, reach)
+  const building = buildingOf(siteOf(call, siteIdOf(id)))
   if (schedule.origin === 4)
     refuse(say(call, 'This schedule belongs to a controller in the building', '该日程由现场控制器管理，不可修改'))
   return { schedule, building }
@@ -66,7 +80,11 @@ function calendar(
   const { building, list } = seen(call, projectId)
   const rows = list
     .filter((schedule) => wanted(schedule) && span.some((day) => runsOn(schedule, day)))
-    .map((schedule) => ({ schedule, on: calendarTasks(schedule, building, call) }))
+    .map((schedule) => {
+      const told = calendarTasks(schedule, building, call)
+      const may = { editable: editable(call, schedule, building) }
+      return { schedule, on: (day: string) => told(day).map((task) => ({ ...task, ...may })) }
+    })
   return span.map((day) => {
     const tasks = rows.flatMap(({ schedule, on }) => (runsOn(schedule, day) ? on(day) : [])).sort(byTime)
     return {
@@ -101,7 +119,7 @@ function conflicts(call: Call, form: ScheduleForm) {
               devName: unit.name,
               runTime: one.runTime,
               scheduleId: other.id,
-              scheduleDto: { id: other.id, editable: !other.ran.size },
+              scheduleDto: { id: other.id, name: other.name, editable: !other.ran.size },
             })),
         ),
     )
@@ -124,7 +142,7 @@ serve({
   qryConflictSchedule: (form, call) => conflicts(call, form),
   getById({ scheduleId }, call) {
     const { schedule, building } = found(call, scheduleId)
-    return recordOf(schedule, building, call)
+    return { ...recordOf(schedule, building, call), editable: editable(call, schedule, building) }
   },
   calendarDelete(ids, call) {
     for (const { schedule, building } of listIn(call, ids).map((id) => changeable(call, id))) {
@@ -155,7 +173,8 @@ serve({
     const span = spanIn(call, start, end)
     return list.flatMap((schedule) => {
       const days = span.filter((day) => runsOn(schedule, day))
-      return days.length ? calendarTasks(schedule, building, call)(days[0]!, days).slice(0, 1) : []
+      const [first] = days.length ? calendarTasks(schedule, building, call)(days[0]!, days) : []
+      return first ? { ...first, editable: editable(call, schedule, building) } : []
     })
   },
 

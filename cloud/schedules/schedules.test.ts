@@ -169,6 +169,21 @@ test('a schedule for all heat pumps that match finds them anew whenever it runs'
   expect((await ask('postScheduleDeletes', [mine], planner('1007', 'n1007-h1'))).errorCode).toBe(404)
 })
 
+test('a schedule for a partition goes on with the units that stood in it when it is deleted', async () => {
+  const query = { masterType: 'heatingUnit', projectId: '1007', partitionCodeList: ['10070060'] }
+  const all = { ...order('12:00', '0'), isQuery: true, hpControlDeviceQry: query } as ScheduleCommand
+  const { id: scheduleId } = (await ask('postScheduleAdd', form('1007', [all], { name: 'All' }))).data
+  const read = async () =>
+    commandsOf((await ask('getHeatPumpScheduleById', { scheduleId })).data.scheduleTaskDTOList)[0]!
+  const { deviceNids } = await read()
+  expect(deviceNids.length).toBeGreaterThan(2)
+  await ask('deleteHeatpumpArea', { partitionId: 10070060 })
+  expect(await read()).toMatchObject({ deviceNids })
+  setClock(MONDAY + 4 * HOUR)
+  settle()
+  expect(runs('1007', 'All')).toEqual([deviceNids.map((nid) => nid.replace('s', 'n'))])
+})
+
 test('an update keeps the commands that were sent with their ids, and a refused one changes nothing', async () => {
   const { data: made } = await ask(
     'scheduleAdd',

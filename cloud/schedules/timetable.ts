@@ -54,6 +54,20 @@ export function put(building: Building, draft: Draft, old?: Schedule): Schedule 
   return schedule
 }
 
+/** Schedules for whatever stands in these groups, which are to go, keep the units that are there now. */
+export function keepUnits(building: Building, groups: ReadonlySet<string>) {
+  const { list } = timetableOf(building)
+  list.forEach((schedule, i) => {
+    const commands = schedule.commands.map((one) => {
+      const { partitionCodeList = [], groupQries = [] } = one.query ?? {}
+      const codes = [...partitionCodeList, ...groupQries.map(({ partitionCode }) => partitionCode)]
+      if (!codes.some((code) => groups.has(String(code)))) return one
+      return { ...one, query: undefined, nids: unitsOf(one, building).map(({ nid }) => nid) }
+    })
+    list[i] = { ...schedule, commands }
+  })
+}
+
 /** When a time of day comes next. */
 const nextAt = (runTime: string, zone: number, time: number) =>
   time + DAY - ((time - momentOf('1970-01-01', runTime, zone)) % DAY)

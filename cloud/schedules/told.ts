@@ -2,7 +2,7 @@ import type { CalendarTask, HeatPumpSchedule, ScheduleCommand, ScheduleRecord } 
 import { isHeatPump } from '../building/heatPump'
 import { tree } from '../building/units'
 import type { Building, Group, Unit } from '../model/machines'
-import { dayText, now } from '../core/clock'
+import { dayText, localText, now } from '../core/clock'
 import { say, type Call } from '../core/serve'
 import { nextDay } from './days'
 import { typeOf, unitsOf, type Command, type DeviceType, type Schedule } from './schedule'
@@ -111,11 +111,19 @@ export const heatPumpSchedule = (schedule: Schedule, building: Building, call: C
   scheduleTaskDTOList: tasksOf(schedule, building),
 })
 
+/** The day of its next run; the commands that are over today come again later. */
+function nextRun(schedule: Schedule, { site }: Building): string | undefined {
+  const [today = '', time = ''] = localText(now(), site.zone).split(' ')
+  const on = schedule.commands.filter((one) => one.on)
+  const later = (on.length ? on : schedule.commands).some(({ runTime }) => runTime > time.slice(0, 5))
+  return nextDay(later ? today : dayText(now() + 86_400_000, site.zone), schedule)
+}
+
 /** The commands of a schedule as a calendar shows them on a day. */
 export function calendarTasks(schedule: Schedule, building: Building, call: Call) {
   const { id, name, ...rest } = common(schedule)
   const devices = [...devicesOf(schedule, building)]
-  const next = nextDay(dayText(now(), building.site.zone), schedule)
+  const next = nextRun(schedule, building)
   const shared = {
     ...rest,
     scheduleId: id,
@@ -133,9 +141,10 @@ export function calendarTasks(schedule: Schedule, building: Building, call: Call
   }
   const deviceNids = devices.map(idOf)
   return (day: string, dateRange = [...new Set([day, next ?? day])]): CalendarTask[] =>
-    schedule.commands.map(({ id: scheduleTaskId, runTime, propertyList }) => ({
+    schedule.commands.map(({ id: scheduleTaskId, on, runTime, propertyList }) => ({
       ...shared,
       scheduleTaskId,
+      taskStatus: status(on),
       dateRange,
       taskInstruct: { runTime, propertyList: [...propertyList], deviceNids },
       runTime,

@@ -84,6 +84,8 @@ export interface ScheduleRecord extends ScheduleBase {
   deviceTree?: (GroupNode & { deviceType: string })[] | null
   /** 4: made by a controller in the building, can be looked at only */
   origin?: number
+  /** false: it also commands devices that the user does not reach, or tells them what the user may not */
+  editable?: boolean
 }
 
 /** A schedule as the pages of heat pumps read it. */
@@ -103,7 +105,7 @@ export interface ScheduleConflict {
   runTime: string
   scheduleId: string
   /** the schedule that commands the device already; `editable` until it has run */
-  scheduleDto: { id: string; editable: boolean }
+  scheduleDto: { id: string; name?: string; editable: boolean }
 }
 
 /** A command of a schedule on one day. */
@@ -112,9 +114,13 @@ export interface CalendarTask extends Omit<ScheduleBase, 'name'> {
   scheduleTaskId: string
   scheduleName: string
   status: Switch
+  /** of this command alone */
+  taskStatus?: Switch
+  /** false: the user cannot change or switch the schedule */
+  editable?: boolean
   /** how many commands the schedule has */
   taskCount: number
-  /** this day and the next one from today, if there is one; every day of the span in `calendarPeriodCollect` */
+  /** this day and that of the next run, if there is one; every day of the span in `calendarPeriodCollect` */
   dateRange: string[]
   startTime: string
   endTime: string

@@ -22,6 +22,8 @@ export interface GroupCalls {
   wrongName?(name: string): string | undefined
   /** how many levels there can be */
   deepest?: number
+  /** what else the end of a group means, to be said before */
+  alsoMeans?(group: GroupNode): Promise<string | undefined>
   /** there is no right to it: everybody changes them */
   free?: boolean
   /** their order cannot be changed */
@@ -129,7 +131,9 @@ export function useProjectGroups(calls = indoorGroups) {
     /** asks first; `before` runs between the deletion and the new tree */
     async remove(group: GroupNode, before?: () => void) {
       const words = { ...groupWords, ...calls.words }
-      const content = t(words[group.children?.length ? 'removeFull' : 'remove'])
+      let also: string | undefined
+      if (calls.alsoMeans && !(await change(async () => (also = await calls.alsoMeans!(group))))) return
+      const content = [t(words[group.children?.length ? 'removeFull' : 'remove']), also].filter(Boolean).join(' ')
       if ((await dialogs.confirm({ title: t(words.removeTitle), content })) !== 'confirm') return
       if (!(await change(() => calls.deleteGroups([group.id]), t('page.group.deleteSuccess')))) return
       ;(calls.changed ?? groupsChanged).emit({ deleted: true })

@@ -60,8 +60,10 @@ export const editorOf =
 
 /** A schedule in a list, told by its first command within the days that are looked at. */
 export interface ScheduleRow extends CalendarTask {
-  /** it will run again, today or later */
+  /** it has a run to come */
   isActive: boolean
+  /** each of its commands was switched off */
+  commandsOff: boolean
 }
 export interface Line {
   label: string
@@ -76,6 +78,10 @@ export interface Tab {
 /** The types of units to choose from, where a schedule is for one of them. */
 export const typesOf = ({ oneType, types }: ScheduleKind) =>
   oneType ? Object.entries(types).map(([value, { short }]) => ({ value, name: t(short!) })) : undefined
+
+/** Who may only look at a schedule: a controller in the building made it, or it commands more than the user may. */
+export const isFixed = (one: { origin?: number; editable?: boolean } | undefined) =>
+  one?.origin === 4 || one?.editable === false
 
 type Call<Name extends keyof ScheduleCalls> = (
   ...ask: Parameters<ScheduleCalls[Name]>

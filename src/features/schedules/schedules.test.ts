@@ -73,14 +73,23 @@ describe('a schedule that is saved', () => {
 })
 
 it('lists each schedule of a period once, those that run again first', () => {
-  const task = (scheduleId: string, ...dateRange: string[]) => ({ scheduleId, dateRange }) as CalendarTask
+  const task = (scheduleId: string, ...dateRange: string[]) =>
+    ({ scheduleId, dateRange, runTime: scheduleId === 'over' ? '08:00' : '18:00' }) as CalendarTask
   const days = [
     { day: '2024-05-01', tasks: [task('old', '2024-05-01'), task('now', '2024-05-01', '2024-05-10')] },
-    { day: '2024-05-02', tasks: [task('now', '2024-05-02', '2024-05-10'), task('today', '2024-05-09')] },
+    {
+      day: '2024-05-02',
+      tasks: [task('now', '2024-05-02', '2024-05-10'), task('today', '2024-05-09'), task('over', '2024-05-09')],
+    },
     { day: '2024-06-01', tasks: [task('later', '2024-06-01')] },
   ].map((one) => ({ ...one, normal: true, special: false }))
-  const rows = rowsOf(days, { start: '2024-05-01', end: '2024-05-31' }, '2024-05-09')
-  expect(rows.map((row) => `${row.scheduleId} ${row.isActive}`)).toEqual(['now true', 'today true', 'old false'])
+  const rows = rowsOf(days, { start: '2024-05-01', end: '2024-05-31' }, '2024-05-09 10:00')
+  expect(rows.map((row) => `${row.scheduleId} ${row.isActive}`)).toEqual([
+    'now true',
+    'today true',
+    'old false',
+    'over false',
+  ])
 })
 
 it('picks days and spans that are left out', () => {

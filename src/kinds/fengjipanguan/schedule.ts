@@ -1,5 +1,6 @@
 import { api } from '@/api/client'
 import { editorOf, type ScheduleKind } from '@/features/schedules/kind'
+import { t } from '@/locale'
 import { chipOf, groupsFrom, speedChip } from '../zef/schedule'
 import { commands } from './commands'
 
@@ -29,10 +30,12 @@ export const schedules: ScheduleKind = {
   types: {
     [TYPE]: {
       editor: editorOf(commands),
-      chipOf: (item) =>
-        item.name === 'fanSpeedSetting' && /^[1-8]$/.test(String(item.value))
-          ? speedChip(String(item.value))
-          : chipOf(item),
+      chipOf(item) {
+        const value = String(item.value)
+        if (item.name === 'sterilizationSetting')
+          return { text: t(`page.control.sterilizationSetting.text${value === '1' ? 1 : 0}`), glyph: 'ti-shield-check' }
+        return item.name === 'fanSpeedSetting' && /^[1-8]$/.test(value) ? speedChip(value) : chipOf(item)
+      },
     },
   },
   typeOf: () => TYPE,

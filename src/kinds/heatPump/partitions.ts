@@ -7,7 +7,9 @@ import type { TreeShape } from '@/features/groups/tickTree'
 import { t } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
 import { regName } from '@/utils/names'
+import { session } from '@/store/session'
 import { DEVICE_TYPE, UNPARTITIONED } from './devices'
+import { allSchedules, commandsOf } from './schedule'
 
 /** Heat pumps stand in partitions, which are groups of their own with fewer levels. */
 
@@ -64,6 +66,25 @@ export async function unitsInPartitions({ projectId }: { projectId: string }) {
   return { ...answer, data: (answer.data ?? []).map(asGroup) }
 }
 
+const codesIn = (group: GroupNode): string[] => [
+  known.get(String(group.id))?.partitionCode ?? '',
+  ...(group.children ?? []).flatMap(codesIn),
+]
+/** The schedules that command whatever stands in a partition when they run. */
+async function standFor(group: GroupNode): Promise<string | undefined> {
+  const codes = new Set(codesIn(group))
+  const ask = { ...allSchedules, startTime: null, endTime: null, projectId: session.project.value?.id ?? '' }
+  const { data } = await api.postSchedulePage({ ...ask, pageIndex: 1, pageSize: 1000 })
+  const names = (data ?? [])
+    .filter((one) =>
+      commandsOf(one).some(({ hpControlDeviceQry: query }) =>
+        query?.partitionCodeList?.some((code) => codes.has(String(code))),
+      ),
+    )
+    .map(({ name }) => `“${name}”`)
+  return names.length ? t('schedule.standFor', { names: names.join(', ') }) : undefined
+}
+
 /** Partitions as the page of groups changes them. */
 export const partitions = {
   deviceType: DEVICE_TYPE,
@@ -78,6 +99,7 @@ export const partitions = {
     return api.updateHeatpumpArea({ id: Number(id), partitionName, projectId, parentId, levelRelation })
   },
   deleteGroups: ([id]) => api.deleteHeatpumpArea({ partitionId: Number(id) }),
+  alsoMeans: standFor,
   nameByGroups: api.app_smartRename,
   wrongName(name: string) {
     if (!name) return t('page.heatpump.inputAreaName')

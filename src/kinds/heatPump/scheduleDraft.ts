@@ -1,5 +1,6 @@
 import type { HeatPumpListAsk, MasterType } from '@/api/calls/heatPump'
-import type { HeatPumpSchedule, ScheduleCommand, ScheduleForm } from '@/api/calls/schedules'
+import type { HeatPumpSchedule, ScheduleCommand, ScheduleConflict, ScheduleForm } from '@/api/calls/schedules'
+import { api } from '@/api/client'
 import { differs } from '@/features/schedules/wizard/draft'
 import { question } from '@/features/schedules/wizard/question'
 import { commandRule } from '@/features/schedules/rule/rule'
@@ -96,6 +97,14 @@ export function formOf(draft: Draft): ScheduleForm {
     })),
   }
 }
+
+/** Where other schedules command the same heat pumps at the same time. */
+export const conflictsOf = async (form: ScheduleForm): Promise<ScheduleConflict[]> =>
+  ((await api.postHPQryConflictSchedule(form)).data ?? []).map((one) => ({
+    ...one,
+    scheduleId: one.hpScheduleDTO.id,
+    scheduleDto: one.hpScheduleDTO,
+  }))
 
 /** One command is composed on a page of its own; switching on and later off makes two. */
 export const commandQuestion = question<{ draft: Draft; index?: number }, readonly ScheduleCommand[]>(

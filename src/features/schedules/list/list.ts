@@ -43,14 +43,23 @@ export const spanOf = (span: Span, date: string) => ({
 export function rowsOf(
   days: readonly CalendarDay[],
   { start, end }: { start: string; end: string },
-  today = dateText('day'),
+  now = dateText('minute'),
 ): ScheduleRow[] {
   const rows = new Map<string, ScheduleRow>()
   for (const { day, tasks } of days)
     if (day >= start && day <= end)
-      for (const task of tasks)
-        if (!rows.has(task.scheduleId))
-          rows.set(task.scheduleId, { ...task, isActive: task.dateRange.some((one) => one >= today) })
+      for (const task of tasks) {
+        if (rows.has(task.scheduleId)) continue
+        // on its last day a schedule is over with its last command
+        const all = tasks.filter(({ scheduleId }) => scheduleId === task.scheduleId)
+        const on = all.filter(({ taskStatus }) => taskStatus !== 'DISABLE')
+        const last = (on.length ? on : all)
+          .map(({ runTime }) => runTime)
+          .sort()
+          .at(-1)
+        const isActive = task.dateRange.some((one) => `${one} ${last}` > now)
+        rows.set(task.scheduleId, { ...task, isActive, commandsOff: !on.length })
+      }
   return [...rows.values()].sort((a, b) => Number(b.isActive) - Number(a.isActive))
 }
 

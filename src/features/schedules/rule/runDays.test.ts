@@ -29,6 +29,16 @@ it.each([
   ],
   ['no holiday', '2026-09-01', '2026-09-30', repeatOf(4), false],
 ])('%s', async (_, startDate, endDate, repeat, runs) => {
-  expect(await everRuns({ startDate, endDate, ...repeat }, '2026-09-03')).toBe(runs)
+  expect(await everRuns({ startDate, endDate, ...repeat }, '24:00', '2026-09-03 10:16')).toBe(runs)
   expect(await everRuns({ startDate, endDate, ...repeat, alwaysEnable: true })).toBe(true)
+})
+
+it.each([
+  ['today, at a time to come', '2026-09-03', '10:17', '', true],
+  ['today, at a time that is over', '2026-09-03', '10:16', '', false],
+  ['tomorrow too', '2026-09-04', '00:00', '', true],
+  ['tomorrow, but it is left out', '2026-09-04', '00:00', '2026-09-04', false],
+])('only %s', async (_, endDate, runTime, excludeDate, runs) => {
+  const times = { startDate: '2026-09-01', endDate, excludeDate, ...repeatOf(1) }
+  expect(await everRuns(times, runTime, '2026-09-03 10:16')).toBe(runs)
 })

@@ -19,11 +19,13 @@ function runsOn(day: string, { repeatMode, scheduleRule, ignoreHoliday, excludeD
 /** Whatever comes at all comes within a year. */
 const MOST = 400
 
-/** Whether a schedule runs on any day that is left of its period. */
-export async function everRuns(times: Times, today = dateText('day')): Promise<boolean> {
+/** Whether a schedule, or its command of a certain time, still runs on any day of its period. */
+export async function everRuns(times: Times, runTime = '24:00', now = dateText('minute')): Promise<boolean> {
   const { alwaysEnable, startDate, endDate, repeatMode } = times
   if (alwaysEnable || (repeatMode === 4 && !knowsHolidays)) return true
-  const first = startDate > today ? startDate : today
+  const [today = '', time = ''] = now.split(' ')
+  const next = runTime > time ? today : addDays(today, 1)
+  const first = startDate > next ? startDate : next
   await loadHolidays(first.slice(0, 4), String(Number(first.slice(0, 4)) + 1))
   for (let i = 0, day = first; i < MOST && day <= endDate; i++, day = addDays(day, 1))
     if (runsOn(day, times)) return true

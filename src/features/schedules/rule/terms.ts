@@ -1,5 +1,6 @@
 import { dateText } from '@/components/DateWheels'
 import { t, type TextKey } from '@/locale'
+import { addDays, sameDay } from './month'
 import { plantWords } from './rule'
 
 /** Schedules that have priority, and periods that come again every year, in words. */
@@ -39,6 +40,11 @@ interface When {
   startDate: string
   endDate: string
 }
+/** What a new schedule is offered: a year from today on. */
+export function firstPeriod(start = dateText('day')) {
+  return { start, end: addDays(sameDay(start, 12, 'month'), -1) }
+}
+
 /** The last day is gone: whatever is saved so never runs. */
 export const isOver = ({ alwaysEnable, endDate }: Omit<When, 'startDate'>) =>
   !alwaysEnable && !!endDate && endDate.slice(0, 10) < dateText('day')

@@ -6,14 +6,30 @@ import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
 import { differs, draftOf, formOf, newDraft, type Draft } from './draft'
-import { schedulesChanged, type ScheduleKind } from '../kind'
+import { isFixed, schedulesChanged, type ScheduleKind } from '../kind'
 import { everRuns } from '../rule/runDays'
 import { useUnits } from './units'
 
 export type Mode = 'add' | 'edit' | 'copy' | 'view'
 
-const sure = async (content: string, more?: { confirmText: string; cancelText?: string }) =>
+export const sure = async (content: string, more?: { confirmText: string; cancelText?: string }) =>
   (await dialogs.confirm({ title: t('common.prompt'), content, ...more })) === 'confirm'
+
+/** Asks whether what was filled in may be lost. */
+export const sureToLeave = () => sure(t('page.schedule.create.validQuit'))
+
+/** Asks before something is saved that no longer comes: the whole schedule, or what was just added to it. */
+export async function sureOfRuns(
+  draft: Parameters<typeof everRuns>[0] & { status?: string },
+  commands: readonly { id?: unknown; status?: string; runTime: string }[],
+): Promise<boolean> {
+  const meant = commands.filter(({ status }) => status !== 'DISABLE')
+  if (draft.status === 'DISABLE' || !meant.length) return true
+  const runs = await Promise.all(meant.map(({ runTime }) => everRuns(draft, runTime)))
+  if (!runs.includes(true)) return sure(t('schedule.neverRuns'))
+  const late = meant.filter(({ id }, i) => id === undefined && !runs[i]).map(({ runTime }) => runTime)
+  return !late.length || sure(t('schedule.timeOver', { time: late.sort().join(', ') }))
+}
 
 /** Asks whether a command may leave a schedule. */
 export const sureToDrop = () =>
@@ -58,12 +74,15 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   const units = useUnits(kind, () => (kind.oneType ? (draft.value.masterType ?? '') : undefined))
   const conflicts = shallowRef<readonly ScheduleConflict[]>([])
   const saving = ref(false)
+  /** as it was read or begun */
+  let given = draft.value
 
   function take(now: ScheduleRecord) {
     record.value = now
     draft.value = draftOf(now, mode.value !== 'edit', kind.trees[0]!.types[0])
     // one for several types has to be given to one of them
     if (now.deviceType in kind.types && kind.oneType) draft.value.masterType = now.deviceType
+    given = draft.value
     if (mode.value === 'view') return
     const { commands } = draft.value
     units.trees.forEach((tree, i) => {
@@ -113,7 +132,12 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     if (commands.length < all.length && !(await sure(t('schedule.withoutUnits', { n: all.length - commands.length }))))
       return undefined
     if (differs(commands) && !(await sure(t('schedule.otherUnits')))) return undefined
-    if (!(await everRuns(draft.value)) && !(await sure(t('schedule.neverRuns')))) return undefined
+    const idle = Object.entries(kind.types).filter(
+      ([type]) => units.of(type).length && !commands.some((one) => one.type === type),
+    )
+    const names = idle.map(([, { short, title }]) => t((short ?? title)!)).join(', ')
+    if (idle.length && !(await sure(t('schedule.withoutCommands', { type: names })))) return undefined
+    if (!(await sureOfRuns(draft.value, commands))) return undefined
 
     const types = new Set(commands.map(({ type }) => type))
     const form = formOf(
@@ -152,9 +176,10 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     saving,
     load,
     turn,
-    /** made by a controller in the building: it can be looked at, and copied */
-    fixed: computed(() => record.value?.origin === 4),
+    fixed: computed(() => isFixed(record.value)),
     change: (part: Partial<Draft>) => (draft.value = { ...draft.value, ...part }),
+    /** something was filled in that is not stored */
+    changed: () => mode.value !== 'view' && (draft.value !== given || units.trees.some((tree) => tree.touched())),
     /** other units have other commands */
     changeType(masterType: string) {
       if (masterType === draft.value.masterType) return

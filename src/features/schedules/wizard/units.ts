@@ -28,7 +28,10 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
   /** units come new to a schedule for all of them */
   let all = false
   const units = computed(() => [...new Map(Array.from(unitsIn(groups.value), (unit) => [unit.nid, unit])).values()])
-  const tickAll = () => (ticks.ticked.value = new Set(units.value.map(({ nid }) => nid)))
+  /** what was chosen for the user, not by them */
+  let given = ticks.ticked.value
+  const tick = (nids: readonly string[]) => (given = ticks.ticked.value = new Set(nids))
+  const tickAll = () => tick(units.value.map(({ nid }) => nid))
 
   async function load() {
     if (state.value === 'loading' || state.value === 'ready') return
@@ -51,10 +54,11 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     on,
     load,
     chosen: computed(() => units.value.filter(({ nid }) => ticks.ticked.value.has(nid))),
+    touched: () => ticks.ticked.value !== given,
     /** ticks exactly these, or all that there are */
     choose(nids: readonly string[], everything = false) {
       all = everything
-      ticks.ticked.value = new Set(nids)
+      tick(nids)
       if (everything && state.value === 'ready') tickAll()
       if (!alone) on.value = everything || nids.length > 0
     },

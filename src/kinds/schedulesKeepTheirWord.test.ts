@@ -1,0 +1,284 @@
+import { mount } from '@vue/test-utils'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, watch } from 'vue'
+import { api } from '@/api/client'
+import { build } from '@/config/build'
+import type { KindId } from '@/config/kinds'
+import CommandStep from '@/features/schedules/commands/CommandStep.vue'
+import type { ScheduleKind } from '@/features/schedules/kind'
+import { useSchedules } from '@/features/schedules/list/list'
+import { addDays } from '@/features/schedules/rule/month'
+import { repeatOf } from '@/features/schedules/rule/rule'
+import { firstPeriod } from '@/features/schedules/rule/terms'
+import type { DraftCommand } from '@/features/schedules/wizard/draft'
+import { removeSchedule, useSchedule, type Mode } from '@/features/schedules/wizard/editing'
+import { allTexts, t } from '@/locale'
+import { openDialogs } from '@/shell/dialogs'
+import { sessionToken } from '@/store/keys'
+import { session } from '@/store/session'
+import { getPasswordByRSA } from '@/utils/password'
+import { setClock } from '../../cloud/core/clock'
+import { startCloud } from '../../cloud/main'
+import { sites } from '../../cloud/projects'
+import { PASSWORD, seed } from '../../cloud/seed'
+import { schedules as fanCoils } from './fengjipanguan/schedule'
+import { emptyFilter, listQuery } from './heatPump/devices'
+import { allSchedules, commandsOf, removeSchedule as removeHeatPumps } from './heatPump/schedule'
+import { conflictsOf, draftOf, formOf, newDraft, type Draft as HeatPumpDraft } from './heatPump/scheduleDraft'
+import { schedules as heatPumps } from './heatPump/scheduleKind'
+import { schedules as rooms } from './zef/schedule'
+import { schedules as hotel } from './zir/schedule'
+
+/** What a calendar announces happens, and nothing else: seen from phones far away from the machines. */
+let cloud: Awaited<ReturnType<typeof startCloud>>
+const real = globalThis.fetch
+const HOUR = 3_600_000
+
+beforeAll(async () => {
+  document.body.innerHTML = '<div id="overlays"></div>'
+  await allTexts()
+  cloud = await startCloud()
+  vi.stubGlobal('fetch', (url: string, { signal: _, ...init }: RequestInit) =>
+    real(url.replace(location.origin, cloud.url.slice(0, -1)), init),
+  )
+})
+afterAll(() => cloud.close())
+
+/** every question is agreed to, and remembered */
+const questions: (string | undefined)[] = []
+watch(
+  () => openDialogs.length,
+  () =>
+    openDialogs.forEach((dialog) => {
+      questions.push(dialog.content)
+      dialog.answer('confirm')
+    }),
+  { flush: 'sync' },
+)
+beforeEach(() => void (questions.length = 0))
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
+
+/** the phone and the cloud agree on the moment, not on what their clocks show */
+function at(moment: number) {
+  vi.useFakeTimers({ toFake: ['Date'], now: moment })
+  setClock(moment, 0)
+}
+/** machines are busy at times */
+const shortly = (check: () => void) => vi.waitFor(check, { timeout: 20_000 })
+
+async function enter(who: string, projectId: string, kind: KindId) {
+  const form = { ...getPasswordByRSA(PASSWORD, build.RSA_PUBLIC_KEY), personalEmail: `${who}@velacor.example` }
+  sessionToken.set((await api.loginByAccount(form)).data!)
+  session.setKind(kind)
+  session.setProject((await api.queryProjectById({ projectId })).data!)
+}
+
+async function opened(kind: ScheduleKind, mode: Mode, id?: string) {
+  const schedule = effectScope().run(() => useSchedule(kind, { mode, id }))!
+  await shortly(() => expect([schedule.state.value, schedule.units.ready.value]).toEqual(['ready', true]))
+  return schedule
+}
+/** a command as its step composes it */
+async function composed(kind: ScheduleKind, { draft, units }: Awaited<ReturnType<typeof opened>>, type: string) {
+  const props = { type, spec: kind.types[type]!, units: units.of(type), commands: draft.value.commands }
+  const step = mount(CommandStep, { props })
+  await shortly(() => {
+    step.vm.save()
+    expect(step.emitted('done')).toHaveLength(1)
+  })
+  return step.emitted<[DraftCommand]>('done')![0]![0]
+}
+
+type Times = Record<'made' | 'changed' | 'copied' | 'off' | 'deleted', string>
+
+async function makeAll(kind: ScheduleKind, times: Times) {
+  const moved = (commands: readonly DraftCommand[], runTime: string) => commands.map((one) => ({ ...one, runTime }))
+
+  const made = await opened(kind, 'add')
+  const types = Object.keys(kind.types).slice(0, kind.oneType ? 1 : undefined)
+  if (kind.oneType) made.changeType(types[0]!)
+  for (const { ticks } of made.units.trees) ticks.toggleShown()
+  made.change({ name: 'Made', ...repeatOf(1), startDate: firstPeriod().start, endDate: firstPeriod().end })
+  for (const type of types) made.change({ commands: [...made.draft.value.commands, await composed(kind, made, type)] })
+  made.change({ commands: moved(made.draft.value.commands, times.made) })
+  const id = await made.save()
+
+  const changed = await opened(kind, 'edit', id)
+  changed.change({ name: 'Changed', commands: moved(changed.draft.value.commands, times.changed) })
+  expect(await changed.save()).toBe(id)
+
+  const copy = await opened(kind, 'copy', id)
+  expect(await copy.save(), 'two schedules tell the same units something at the same time').toBeUndefined()
+  expect(copy.conflicts.value[0]).toMatchObject({ scheduleDto: { name: 'Changed' } })
+  const { start: today } = firstPeriod()
+  copy.change({
+    name: 'Today',
+    startDate: today,
+    endDate: today,
+    commands: moved(copy.draft.value.commands, times.copied),
+  })
+  expect(await copy.save()).toBeTruthy()
+
+  const off = await opened(kind, 'copy', id)
+  off.change({ name: 'Switched off', commands: moved(off.draft.value.commands, times.off) })
+  const { draft: stored } = await opened(kind, 'edit', await off.save())
+  for (const one of stored.value.commands) await kind.calls.enableCommand({ enable: false, scheduleTaskId: one.id! })
+
+  const gone = await opened(kind, 'copy', id)
+  gone.change({ name: 'Deleted', commands: moved(gone.draft.value.commands, times.deleted) })
+  expect(await removeSchedule(kind, (await gone.save())!)).toBe(true)
+  expect(questions).toEqual([t('page.heatPump.schedule.deleteTipe')])
+}
+
+interface Run {
+  /** "2026-12-17 08:00" */
+  at: string
+  of?: string
+}
+const written = (runs: readonly Run[], from: string, until: string) =>
+  runs.flatMap((run) => (run.at > from && run.at <= until ? `${run.at} ${run.of ?? ''}` : [])).sort()
+
+/** the runs of three days as the calendar shows them */
+async function announced(kind: ScheduleKind): Promise<Run[]> {
+  const { date, days, rows, known } = effectScope().run(() => useSchedules(kind, false))!
+  await shortly(() => expect(known.value).toBe(true))
+  expect(rows.value.filter(({ isActive }) => isActive).map(({ scheduleName }) => scheduleName)).toEqual(
+    expect.arrayContaining(['Changed', 'Today']),
+  )
+  const shown = [date.value, addDays(date.value, 1), addDays(date.value, 2)]
+  return days.value
+    .filter(({ day }) => shown.includes(day))
+    .flatMap(({ day, tasks }) =>
+      tasks
+        .filter(({ status, taskStatus }) => status === 'ENABLE' && taskStatus === 'ENABLE')
+        .map(({ runTime, scheduleName }) => ({ at: `${day} ${runTime}`, of: scheduleName })),
+    )
+}
+
+const ask = (type: number) => ({
+  projectId: session.project.value!.id,
+  type,
+  pageIndex: 1,
+  pageSize: 1000,
+  orderBy: 'run_time',
+  orderDirection: 'DESC',
+  startTime: '2026-12-01',
+  endTime: '2026-12-31',
+  status: '' as const,
+})
+const logOf =
+  (call: typeof api.getPageScheduleTask, ...types: number[]) =>
+  async (): Promise<Run[]> =>
+    (await Promise.all(types.map((type) => call(ask(type))))).flatMap(({ data }) =>
+      data!.map(({ prjRunTime, scheduleTask }) => ({ at: prjRunTime!.slice(0, 16), of: scheduleTask?.scheduleName })),
+    )
+
+/** the same on the older pages of heat pumps */
+async function makeHeatPumps(times: Times) {
+  const read = async (id: string, copied = false) =>
+    draftOf((await api.getHeatPumpScheduleById({ scheduleId: id })).data!, copied)
+  const save = async (draft: HeatPumpDraft, call: typeof api.postScheduleAdd | typeof api.postHPSchduleUpdate) => {
+    const form = formOf(draft)
+    expect(await conflictsOf(form)).toEqual([])
+    return ((await call(form)).data as { id: string }).id
+  }
+  const moved = ({ commands }: HeatPumpDraft, runTime: string) => commands.map((one) => ({ ...one, runTime }))
+
+  const { start: startDate, end: endDate } = firstPeriod()
+  const units = { isQuery: true, hpControlDeviceQry: listQuery({ ...emptyFilter, masterType: 'heatingUnit' }) }
+  const command = { runTime: times.made, propertyList: [{ name: 'onOff', value: '0' }], deviceNids: [] }
+  const draft: HeatPumpDraft = {
+    ...newDraft(),
+    ...repeatOf(1),
+    name: 'Made',
+    startDate,
+    endDate,
+    deviceType: 'heatingUnit',
+    units: { ...units, deviceNids: [], deviceSns: [] },
+    commands: [command],
+  }
+  const id = await save(draft, api.postScheduleAdd)
+  const made = await read(id)
+  await save({ ...made, name: 'Changed', commands: moved(made, times.changed) }, api.postHPSchduleUpdate)
+  const copy = await read(id, true)
+  expect((await conflictsOf(formOf(copy)))[0]).toMatchObject({ scheduleId: id, scheduleDto: { name: 'Changed' } })
+  const today = { startDate, endDate: startDate }
+  await save({ ...copy, ...today, name: 'Today', commands: moved(copy, times.copied) }, api.postScheduleAdd)
+  const gone = await save({ ...copy, name: 'Deleted', commands: moved(copy, times.deleted) }, api.postScheduleAdd)
+  expect(await removeHeatPumps(gone)).toBe(true)
+}
+async function announcedHeatPumps(): Promise<Run[]> {
+  const { start } = firstPeriod()
+  const days = [0, 1, 2].map((many) => addDays(start, many))
+  const projectId = session.project.value!.id
+  const lists = await Promise.all(
+    days.map((day) =>
+      api.postSchedulePage({ ...allSchedules, startTime: day, endTime: day, projectId, pageIndex: 1, pageSize: 100 }),
+    ),
+  )
+  return lists.flatMap(({ data }, i) =>
+    data!
+      .filter(({ status }) => status === 'ENABLE')
+      .flatMap(commandsOf)
+      .map(({ runTime }) => ({ at: `${days[i]} ${runTime}` })),
+  )
+}
+
+const wizard = (kind: ScheduleKind) => ({
+  make: (times: Times) => makeAll(kind, times),
+  announced: () => announced(kind),
+  log: logOf(api.getPageScheduleTask, 1, 4),
+})
+const kinds = [
+  { name: 'rooms', who: 'marta', projectId: '1001', of: 'zef', ...wizard(rooms) },
+  { name: 'rooms beside a controller', who: 'marta', projectId: '1002', of: 'zef', ...wizard(rooms) },
+  {
+    name: 'fan-coils',
+    who: 'frida',
+    projectId: '1008',
+    of: 'fengjipanguan',
+    ...wizard(fanCoils),
+    log: logOf(api.getPageScheduleTaskFCU, 10),
+  },
+  { name: 'a hotel', who: 'theo', projectId: '1005', of: 'zir', ...wizard(hotel) },
+  { name: 'heat pumps', who: 'theo', projectId: '1007', of: 'heatPump', ...wizard(heatPumps) },
+  {
+    name: 'heat pumps on their older pages',
+    who: 'theo',
+    projectId: '1007',
+    of: 'heatPump',
+    make: makeHeatPumps,
+    announced: announcedHeatPumps,
+    log: async () =>
+      (await api.getHeatpumpPageScheduleTaskV2(ask(0))).data!.map(({ runTime }) => ({ at: runTime.slice(0, 16) })),
+  },
+] as const
+const places = [
+  { ahead: 'eight hours ahead of', phone: 'Etc/GMT+7', hour: 3 },
+  { ahead: 'eight hours behind', phone: 'Etc/GMT-9', hour: 20 },
+]
+test.each(kinds.flatMap((kind) => places.map((place) => ({ ...kind, ...place }))))(
+  'schedules for $name, $ahead the phone, do what the calendar says',
+  async ({ make, announced, log, who, projectId, of, phone, hour }) => {
+    const time = (later: number, minute: number) => `${String(hour + later).padStart(2, '0')}:${minute}`
+    const day = '2026-12-17'
+    const start = Date.parse(`${day}T${time(0, 10)}+01:00`)
+    vi.stubEnv('TZ', phone)
+    expect(new Date(start).getDate(), 'the phone has another date').not.toBe(17)
+    at(start)
+    seed()
+    sites.get(projectId)!.accounts = 0 // what the power grid asks for is announced on other pages
+    await enter(who, projectId, of)
+
+    await make({ made: time(1, 17), changed: time(2, 23), copied: time(3, 41), off: time(1, 29), deleted: time(1, 11) })
+    const span = [`${day} ${time(0, 10)}`, `${addDays(day, 2)} ${time(0, 10)}`] as const
+    const promised = written(await announced(), ...span)
+    for (const run of [`${day} ${time(2, 23)}`, `${addDays(day, 1)} ${time(2, 23)}`, `${day} ${time(3, 41)}`])
+      expect(promised.join()).toContain(run)
+    at(start + 48 * HOUR)
+    expect(written(await log(), ...span)).toEqual(promised)
+  },
+)
