@@ -85,7 +85,7 @@ test('whoever left the list after a command is not commanded with the next ones'
   await expect(cards.first()).toContainText('Corridor 1.03')
   await cards.first().tap()
   expect(await chosenOf(app)).toBe(1)
-  await app.button('Ctrl').tap()
+  await app.button('Control').tap()
   await expect(app.front.locator('[data-chosen]')).toHaveText('1')
 })
 
