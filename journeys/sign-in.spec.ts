@@ -53,7 +53,7 @@ test('the next person on the same phone starts with nothing of the last one', as
 
 test('who looks around without an account switches nobody else’s machines', async ({ app }) => {
   await app.start()
-  await app.button('Free trial').tap()
+  await app.button('Virtual experience').tap()
   await app.front.getByRole('button', { name: /^VRF/ }).tap()
   await expect(app.front).toContainText('Demo office building')
   buildingOf(sites.get('1001')!) // a customer's, with the same shortcut

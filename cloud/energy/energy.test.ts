@@ -84,10 +84,10 @@ test('what was wasted is the same by reason, by unit and in the bills', async ()
   )
   await ask('updateElectricityPrice', { projectCode, electricityPrice: '2' })
   const bill = await ask('indexTopBanner', { projectCode })
-  expect(bill!.lastMonthWasteEnergyBillTotal).toBe(Math.round(last.wasteEnergy * 2))
-  expect((bill!.lastMonthBuildWasteEnergyRate! + bill!.lastMonthDeviceWasteEnergyRate!) * last.energy).toBeCloseTo(
-    last.wasteEnergy,
-  )
+  // the bill is also about what the machines outside waste
+  const all = last.wasteEnergy + last.poorHeatEnergy! + last.refrigerantEnergy!
+  expect(bill!.lastMonthWasteEnergyBillTotal).toBe(Math.round(all * 2))
+  expect((bill!.lastMonthBuildWasteEnergyRate! + bill!.lastMonthDeviceWasteEnergyRate!) * last.energy).toBeCloseTo(all)
 })
 
 test('the energy follows the units, and what was used before stays as it was', async () => {

@@ -26,9 +26,12 @@ export function lost(days: readonly Day[], ...reasons: Reason[]) {
   return { energyWaste: waste, rate: energy && waste / energy }
 }
 
+/** What people can do something about in the rooms; the others are up to the machines outside. */
+const INDOORS: readonly Reason[] = ['forget_off', 'temp_setting', 'building_unusual']
+
 /** A day, or several as one. */
 function row(days: readonly Day[], dt: string, ...reasons: Reason[]): WasteRow {
-  const [energy, waste] = [energyOf(days), wasteOf(days)]
+  const [energy, waste] = [energyOf(days), wasteOf(days, ...reasons)]
   return {
     dt,
     energy,
@@ -99,8 +102,8 @@ serve({
     const month = monthStart(today(building))
     const days = daysOf(building, monthStart(month, -12), month - 1)
     return {
-      wasteEnergy: wasteOf(days),
-      latestWasteList: byMonth(days).map((own) => row(own, textOf(monthStart(numberOf(own[0]!.day))))),
+      wasteEnergy: wasteOf(days, ...INDOORS),
+      latestWasteList: byMonth(days).map((own) => row(own, textOf(monthStart(numberOf(own[0]!.day))), ...INDOORS)),
     }
   },
   getWasteDetailByType(ask, call) {

@@ -11,7 +11,16 @@ import type { ComposeOption } from 'echarts/core'
 import { colour, type Token } from '@/shell/theme'
 
 /** What `Chart` draws: plain data without functions, so that it can be handed to another page. */
-export type ChartOption = ComposeOption<
+export type ChartOption = Drawn & {
+  bubbles?: readonly Bubble[]
+}
+/** What is said over a label that somebody taps, where the label itself is too short: "7 December" for "07". */
+export interface Bubble {
+  readonly title: string
+  /** what the figure is made of, if the chart does not draw it */
+  readonly parts?: readonly (readonly [name: string, value: number])[]
+}
+type Drawn = ComposeOption<
   | BarSeriesOption
   | LineSeriesOption
   | PieSeriesOption
@@ -36,6 +45,7 @@ export interface Curve {
 
 export interface Curves {
   readonly labels: readonly string[]
+  readonly bubbles?: readonly Bubble[]
   readonly series: readonly Curve[]
   /** written over the value axis */
   readonly unit?: string
@@ -75,10 +85,17 @@ const bubble = () => ({
   textStyle: { color: colour('newTheme_text1'), fontSize: 12 },
 })
 
-function plot({ labels, series, unit, min, max, legend }: Curves): ChartOption {
+/** Labels in even steps, as many as a phone has room for. */
+function stepOf(labels: readonly string[]): number {
+  const most = labels.length <= 12 && labels.every(({ length }) => length < 4) ? 12 : 8
+  return [1, 2, 3, 5, 10, 20, 50].find((step) => labels.length / step <= most) ?? 100
+}
+
+function plot({ labels, bubbles, series, unit, min, max, legend }: Curves): ChartOption {
   const text = colour('newTheme_text3')
   const line = colour('newTheme_lineBox')
   return {
+    bubbles,
     grid: {
       left: 4,
       right: 12,
@@ -106,7 +123,7 @@ function plot({ labels, series, unit, min, max, legend }: Curves): ChartOption {
       data: [...labels],
       axisTick: { show: false },
       axisLine: { lineStyle: { color: line } },
-      axisLabel: { color: text, fontSize: 10, hideOverlap: true },
+      axisLabel: { color: text, fontSize: 10, hideOverlap: true, interval: stepOf(labels) - 1 },
     },
     yAxis: {
       type: 'value',
@@ -149,17 +166,22 @@ export const lineOption = (curves: Curves): ChartOption => ({
 })
 
 /** Bars over a row of labels, side by side or stacked. */
-export const barOption = (curves: Curves): ChartOption => ({
-  ...plot(curves),
-  series: curves.series.map(({ name, data, colour: own, stack }, i) => ({
-    type: 'bar',
-    name,
-    stack,
-    data: data.map((value) => value ?? null),
-    barMaxWidth: 14,
-    itemStyle: { color: fading(own ?? colourAt(i)), borderRadius: stack ? 0 : [3, 3, 0, 0] },
-  })),
-})
+export const barOption = (curves: Curves): ChartOption => {
+  const { tooltip, ...rest } = plot(curves)
+  const band = { type: 'shadow' as const, shadowStyle: { color: colour('newTheme_lineBox') } }
+  return {
+    ...rest,
+    tooltip: { ...(tooltip as object), axisPointer: band },
+    series: curves.series.map(({ name, data, colour: own, stack }, i) => ({
+      type: 'bar',
+      name,
+      stack,
+      data: data.map((value) => value ?? null),
+      barMaxWidth: 14,
+      itemStyle: { color: fading(own ?? colourAt(i)), borderRadius: stack ? 0 : [3, 3, 0, 0] },
+    })),
+  }
+}
 
 export interface Slice {
   readonly name: string

@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
 import { allTexts } from '@/locale'
-import { potentialOption, powerTexts, shareOption, trendOption, wasteOption } from './charts'
+import { potentialOption, powerOption, shareOption, trendOption, wasteOption } from './charts'
 
 beforeAll(allTexts)
 
@@ -29,10 +29,11 @@ it('puts the sun on top of the grid, row by row', () => {
   const option = trendOption('month', rows, [{ pvEnergy: 3.21 }])
   expect(drawn(option)).toEqual([
     ['01', '02'],
+    [], // stands for the whole bar
     [10, 20],
     [3.2, 0],
   ])
-  expect((option as unknown as Drawn).series.map(({ stack }) => stack)).toEqual(['all', 'all'])
+  expect((option as unknown as Drawn).series.map(({ stack }) => stack)).toEqual(['all', 'all', 'all'])
 })
 
 it('draws a month without waste as empty days', () => {
@@ -44,12 +45,14 @@ it('draws a month without waste as empty days', () => {
 
 it('says what a bar was used for', () => {
   const runModelEnergys = [1, 2, 3].map((runModelEnergy) => ({ runModelEnergy }))
-  expect(powerTexts({ month: 5, day: 20, energy: 6, runModelEnergys }).split('<br>')).toEqual([
-    '5/20',
-    'Electricity Consumption (kWh): 6',
-    'Cooling (kWh): 1',
-    'Heating (kWh): 2',
-    'Other (kWh): 3',
-  ])
-  expect(powerTexts({ month: 5, energy: 6, runModelEnergys }).split('<br>')[0]).toBe('5')
+  const [day] = powerOption([{ month: 5, day: 20, energy: 6, runModelEnergys }], '2024').bubbles!
+  expect(day).toEqual({
+    title: 'May 20',
+    parts: [
+      ['Cooling', 1],
+      ['Heating', 2],
+      ['Other', 3],
+    ],
+  })
+  expect(powerOption([{ month: 5, energy: 6 }], '2024').bubbles).toEqual([{ title: 'May 2024', parts: [] }])
 })

@@ -1,6 +1,6 @@
 import type { EnergyRow, EnergyTrend, PowerRow, WasteRow } from '@/api/calls/energy'
 import { barOption, lineOption, type ChartOption } from '@/components/chart'
-import { t } from '@/locale'
+import { t, textLang } from '@/locale'
 import { colour } from '@/shell/theme'
 import { handover } from '@/shell/events'
 import type { Step } from './period'
@@ -17,6 +17,18 @@ const under: Readonly<Record<Step, (dt: string) => string>> = {
   month: (dt) => dt.slice(8, 10),
   year: (dt) => dt.slice(5, 7),
 }
+
+/** "7 December", "December 2026": what a bar stands for, in full. */
+function nameOf(step: Step, dt: string): string {
+  if (step === 'day') return dt.slice(11, 16)
+  const [year, month, day = 1] = dt.slice(0, 10).split('-').map(Number)
+  const date = new Date(year!, month! - 1, day)
+  return date.toLocaleDateString(
+    textLang(),
+    step === 'month' ? { day: 'numeric', month: 'long' } : { month: 'long', year: 'numeric' },
+  )
+}
+const named = (step: Step, rows: readonly { dt: string }[]) => rows.map(({ dt }) => ({ title: nameOf(step, dt) }))
 
 /** The figures of an answer, whichever period it tells of. */
 export function readTrend(answer: EnergyTrend) {
@@ -45,9 +57,11 @@ export function trendOption(
 ): ChartOption {
   const labels = rows.map(({ dt }) => under[step](dt))
   const grid = rows.map(({ energy }) => tenths(energy))
-  if (!sun) return barOption({ labels, unit: 'kWh', series: [{ data: grid }] })
+  const bubbles = named(step, rows)
+  if (!sun) return barOption({ labels, bubbles, unit: 'kWh', series: [{ data: grid }] })
   const option = barOption({
     labels,
+    bubbles,
     unit: 'kWh',
     legend: true,
     series: [
@@ -60,10 +74,20 @@ export function trendOption(
       },
     ],
   })
-  // both names are long: they stand in two lines
+  const half = (from: number, color: string) => [0, 0.5].map((offset) => ({ offset: from + offset, color }))
+  const both = [...half(0, SUN), ...half(0.5, colour('newTheme_blue5'))]
+  const whole = {
+    type: 'bar' as const,
+    name: t('pages.zef-energy-nh.index.总消耗能耗'),
+    stack: 'all',
+    data: [],
+    itemStyle: { color: { type: 'linear' as const, x: 0, y: 0, x2: 1, y2: 0, colorStops: both } },
+  }
+  // the names are long: each has a line of its own, the first is that of the whole bar
   return {
     ...option,
-    grid: { ...(option.grid as object), bottom: 52 },
+    series: [whole, ...(option.series as (typeof whole)[])],
+    grid: { ...(option.grid as object), bottom: 68 },
     legend: {
       ...(option.legend as object),
       type: 'plain',
@@ -79,6 +103,7 @@ export function trendOption(
 export const potentialOption = (months: readonly WasteRow[]): ChartOption =>
   barOption({
     labels: months.map(({ dt }) => dt.slice(2, 7).replace('-', '/')),
+    bubbles: named('year', months),
     unit: 'kWh',
     series: [
       {
@@ -98,6 +123,7 @@ export const potentialOption = (months: readonly WasteRow[]): ChartOption =>
 export const wasteOption = (days: readonly { dt: string }[], values: readonly number[], paint: string): ChartOption =>
   barOption({
     labels: days.map(({ dt }) => under.month(dt)),
+    bubbles: named('month', days),
     unit: 'kWh',
     series: [{ name: t('page.water.healthChart.energyCount'), data: values.map(tenths), colour: paint }],
   })
@@ -105,34 +131,35 @@ export const wasteOption = (days: readonly { dt: string }[], values: readonly nu
 export const shareOption = (days: readonly { dt: string; wasteRate?: number }[]): ChartOption =>
   lineOption({
     labels: days.map(({ dt }) => under.month(dt)),
+    bubbles: named('month', days),
     unit: '%',
     series: [
       { name: t('pages.zef-energy-waste.index.能耗占比'), data: days.map(({ wasteRate }) => tenths(wasteRate)) },
     ],
   })
 
-/** What the bubble over a bar of the power statistics says: the whole, and what it was used for. */
-export function powerTexts({ month, day, energy, runModelEnergys }: PowerRow): string {
-  const modes = [
-    'pages.energyVIsual.landscapeYear.制冷kWh',
-    'pages.energyVIsual.month.制热kWh',
-    'pages.energyVIsual.month.其他kWh',
-  ] as const
-  const whole = day === undefined ? 'pages.energyVIsual.year.月用电量kWh' : 'pages.energyVIsual.month.用电量kWh'
-  return [
-    day === undefined ? String(month) : `${month}/${day}`,
-    `${t(whole)} ${energy}`,
-    ...modes.flatMap((key, at) => (runModelEnergys?.[at] ? `${t(key)} ${runModelEnergys[at].runModelEnergy}` : [])),
-  ].join('<br>')
-}
+const USES = [
+  'pages.energyVIsual.landscapeYear.制冷kWh',
+  'pages.energyVIsual.month.制热kWh',
+  'pages.energyVIsual.month.其他kWh',
+] as const
+const WHOLE = {
+  month: 'pages.energyVIsual.month.用电量kWh',
+  year: 'pages.energyVIsual.year.月用电量kWh',
+} as const
+/** The unit stands behind the whole. */
+const bare = (text: string) => text.replace(/\s*[(（]kWh[)）][:：]?/, '')
 
-export function powerOption(rows: readonly PowerRow[]): ChartOption {
-  const option = barOption({
+/** What a project used, and what for. */
+export const powerOption = (rows: readonly PowerRow[], year: string): ChartOption =>
+  barOption({
     labels: rows.map(({ month, day }) => String(day ?? month)),
+    bubbles: rows.map(({ month, day, runModelEnergys: uses = [] }) => ({
+      title: nameOf(day === undefined ? 'year' : 'month', [year, month, day ?? 1].join('-')),
+      parts: USES.flatMap((key, at) => (uses[at] ? [[bare(t(key)), uses[at].runModelEnergy] as const] : [])),
+    })),
     unit: 'kWh',
-    series: [{ data: rows.map(({ energy }) => energy) }],
+    series: [
+      { name: bare(t(WHOLE[rows[0]?.day === undefined ? 'year' : 'month'])), data: rows.map(({ energy }) => energy) },
+    ],
   })
-  const texts = rows.map(powerTexts)
-  const formatter = (bars: unknown) => texts[(bars as { dataIndex: number }[])[0]?.dataIndex ?? -1] ?? ''
-  return { ...option, tooltip: { ...(option.tooltip as object), formatter } }
-}
