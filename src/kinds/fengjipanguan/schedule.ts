@@ -1,10 +1,16 @@
 import { api } from '@/api/client'
 import { editorOf, type ScheduleKind } from '@/features/schedules/kind'
-import { t } from '@/locale'
-import { chipOf, groupsFrom, speedChip } from '../zef/schedule'
+import { t, type TextKey } from '@/locale'
+import { chipOf, groupsFrom } from '../zef/schedule'
 import { commands } from './commands'
 
 const TYPE = 'AC_FCU'
+const SPEEDS: Readonly<Record<string, TextKey>> = {
+  1: 'page.device.detail.lowSpeed',
+  2: 'page.device.detail.middleSpeed',
+  3: 'page.device.detail.highSpeed',
+  8: 'page.task.detail.speedAuto',
+}
 
 export const schedules: ScheduleKind = {
   calls: {
@@ -34,7 +40,8 @@ export const schedules: ScheduleKind = {
         const value = String(item.value)
         if (item.name === 'sterilizationSetting')
           return { text: t(`page.control.sterilizationSetting.text${value === '1' ? 1 : 0}`), glyph: 'ti-shield-check' }
-        return item.name === 'fanSpeedSetting' && /^[1-8]$/.test(value) ? speedChip(value) : chipOf(item)
+        const speed = item.name === 'fanSpeedSetting' && SPEEDS[value]
+        return speed ? { text: t(speed), glyph: 'icon-fengsu-xiao' } : chipOf(item)
       },
     },
   },

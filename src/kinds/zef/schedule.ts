@@ -23,7 +23,7 @@ const MODES: Readonly<Record<string, Omit<Chip, 'text'>>> = {
 }
 const AIR_MODES: Readonly<Record<string, Chip['look']>> = { 1: 'cool', 2: 'heat', 3: 'dry', 7: 'auto' }
 
-export const speedChip = (value: string): Chip => ({
+const speedChip = (value: string): Chip => ({
   text: value === '8' ? t('page.task.detail.speedAuto') : t(`page.task.detail.speed${value}` as TextKey),
   glyph: 'icon-fengsu-xiao',
 })

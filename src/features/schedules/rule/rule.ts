@@ -1,4 +1,4 @@
-import { t, type TextKey } from '@/locale'
+import { lang, t, type TextKey } from '@/locale'
 
 /** How a schedule comes again: "0 0 0 ? * 1,2,3", days from 1, Monday, to 7, beside the mode that they come from. */
 export interface Repeat {
@@ -38,7 +38,9 @@ export const plantWords: Readonly<Record<number, TextKey>> = {
 const DAYS = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const
 /** 1 is Monday, 7 and 0 are Sunday */
 export const dayName = (day: number) => t(`page.repair.${DAYS[(day + 6) % 7]!}`)
-export const dayNames = (days: readonly number[]) => [...days].sort().map(dayName).join('、')
+/** Names beside each other, as the language parts them. */
+export const listed = (names: readonly string[]) => names.join(t('page.device.detail.separator'))
+export const dayNames = (days: readonly number[]) => listed([...days].sort().map(dayName))
 
 /** The days of a rule, of a schedule or of one of its commands. */
 export const daysOf = (rule = ''): number[] => (rule.split(' ')[5] ?? '').split(',').filter(Boolean).map(Number)
@@ -60,7 +62,7 @@ export function commandRule(runTime: string, scheduleRule: string): string {
   return `0 ${minute} ${hour}${scheduleRule.slice(5)}`
 }
 
-/** "Everyday", or "Mon、Wed(Ignore holidays)"; an empty text while nothing is chosen. */
+/** "Everyday", or "Mon, Wed(Ignore holidays)"; an empty text while nothing is chosen. */
 export function repeatText(
   { repeatMode, scheduleRule, ignoreHoliday }: Partial<Repeat>,
   words: typeof plantWords = {},
@@ -77,6 +79,13 @@ export function repeatText(
 /** "2024-05-01" as "2024.05.01", and both ends of a period so. */
 export const dayText = (day: string) => day.slice(0, 10).replaceAll('-', '.')
 export const periodText = (start = '', end = '', sign = '-') => (start ? dayText(start) + sign + dayText(end) : '')
+
+/** "2027-01" as it heads a calendar. */
+export const monthText = (month: string) =>
+  t('schedule.monthOf', {
+    year: month.slice(0, 4),
+    month: lang() === 'zh-Hans' ? Number(month.slice(5)) : month.slice(5),
+  })
 
 /** The days that are left out, as they are stored: "2024-05-01" or "2024-05-03~2024-05-05", joined with ",". */
 export const excludedParts = (excludeDate?: string | null) => (excludeDate ?? '').split(',').filter(Boolean)
