@@ -20,8 +20,8 @@ import {
   wrongPasswords as wrong,
   type Person,
 } from './people'
-import { visible } from './projects'
-import { menuTree } from './roles'
+import { manages, visible } from './projects'
+import { menusBehind, menuTree } from './roles'
 import { agreements, GUEST, PASSWORD } from './seed'
 import { welcome } from './visitors'
 
@@ -160,12 +160,14 @@ serve({
     person.name = name
     return true
   },
-  userCard(_ask, { person }) {
+  userCard(_ask, call) {
+    const { person } = call
     const admin = membershipOf(person)?.admin ?? false
+    const near = visible(call)
     return {
       userTenants: tenantsOf(person),
       currentTenantId: person.currentTenantId,
-      isAppAdmin: admin,
+      isAppAdmin: admin || (near.length > 0 && near.every((site) => manages(person, site))),
       isTenantAdmin: admin,
     }
   },
@@ -183,8 +185,10 @@ serve({
     return true
   },
   getUserPermission: (ask, { person, language }) =>
-    // one address: with a type it tells all that there is to allow, without one what the caller may do
-    field(ask, 'type') ? menuTree(language) : permissionTree(membershipOf(person)?.rights ?? []),
+    // one address: with a type it tells all that the caller can allow others, without one what they may do
+    field(ask, 'type')
+      ? menuTree(language, menusBehind(membershipOf(person)?.rights ?? []))
+      : permissionTree(membershipOf(person)?.rights ?? []),
   getProjectPermission: (_ask, { person }) =>
     Object.fromEntries((Object.keys(kinds) as KindId[]).map((id) => [kinds[id].flag, kindsOf(person).includes(id)])),
   helpApplicationConfig: () => ({ enabled: true, enableFeedback: true }),

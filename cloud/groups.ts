@@ -5,7 +5,7 @@ import { groupFor, mayChange, mayChangeAll, nameIn, unitsFor } from './building/
 import { buildingOf, isNamed, rename } from './building/units'
 import type { Building, Group, Unit } from './model/machines'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
-import { tenants } from './people'
+import { membershipOf, tenants } from './people'
 import { buildingFor, siteOf } from './projects'
 import { keepUnits } from './schedules/timetable'
 
@@ -106,6 +106,11 @@ function templatesOf(call: Call): GroupTemplate[] {
 const templateOf = (call: Call, id: unknown) =>
   templatesOf(call).find((one) => one.id === String(id)) ??
   refuse(say(call, 'There is no such template', '模板不存在'), 404)
+/** They are those of the whole company. */
+function companyOnly(call: Call) {
+  if (!membershipOf(call.person)?.admin)
+    refuse(say(call, 'Only who runs the company may do this', '仅企业管理员可操作'), 403)
+}
 const wordsIn = (call: Call, ask: Pick<GroupTemplate, 'templateName' | 'levelOne' | 'levelTwo' | 'levelThree'>) => ({
   templateName: nameIn(call, ask.templateName),
   levelOne: nameIn(call, ask.levelOne),
@@ -194,22 +199,26 @@ serve({
   getDefaultTmp: (_ask, call) => templatesOf(call).find(({ selected }) => selected)!,
   getGroupListTemplate: (_ask, call) => templatesOf(call),
   addGroupListTemplate(ask, call) {
+    companyOnly(call)
     const made = { id: String(nextTemplate++), ...wordsIn(call, ask), default: false, selected: false }
     templatesOf(call).push(made)
     return made.id
   },
   updateGroupTemplate(ask, call) {
+    companyOnly(call)
     const template = templateOf(call, ask.id)
     if (template.default) refuse(say(call, 'This template stays as it is', '默认模板不可修改'))
     Object.assign(template, wordsIn(call, ask))
     return true
   },
   setDefaultTmp(ask, call) {
+    companyOnly(call)
     const chosen = templateOf(call, ask.id)
     for (const one of templatesOf(call)) one.selected = one === chosen
     return true
   },
   removeGroupListTemplate(ask, call) {
+    companyOnly(call)
     const template = templateOf(call, ask.id)
     if (template.default) refuse(say(call, 'This template stays as it is', '默认模板不可删除'))
     const list = templatesOf(call)

@@ -4,7 +4,7 @@ import { keptIn } from './core/keep'
 import { refuse, say, serve, type Call } from './core/serve'
 import { contactOf } from './faults/service'
 import type { Person } from './people'
-import { siteByCode, siteOf, sites } from './projects'
+import { managedOnly, manages, siteByCode, siteOf, sites } from './projects'
 import type { Site } from './model/machines'
 
 /** The after-sale helper of a project: while it is on, engineers call its contacts when something fails. */
@@ -31,7 +31,11 @@ export function helperOf(id: string): Helper {
   }
   return made
 }
-const helperFor = (call: Call, projectCode: unknown) => helperOf(siteByCode(call, projectCode).id)
+/** It concerns everybody in the project, and tells names and phone numbers. */
+function managed(call: Call, site: Site): Helper {
+  managedOnly(call, site)
+  return helperOf(site.id)
+}
 
 /** Until the end of which month somebody does not want to be reminded, by project. */
 const quiet = new WeakMap<Person, Map<string, string>>()
@@ -44,10 +48,10 @@ function contactIn(call: Call, { tellName, tellPhone }: Omit<HelperContact, 'id'
   return { tellName: name, tellPhone: phone }
 }
 /** The one project that a list of contacts is for. */
-function listed(call: Call, list: readonly { projectCode: string }[]): string {
+function listed(call: Call, list: readonly { projectCode: string }[]): Site {
   const [code, other] = new Set(Array.isArray(list) ? list.map(({ projectCode }) => projectCode) : [])
   if (!code || other) refuse(say(call, 'Which project is meant?', '项目不明确'))
-  return siteByCode(call, code).id
+  return siteByCode(call, code)
 }
 const contactFor = (call: Call, { contacts }: Helper, id: unknown) =>
   contacts.find((one) => one.id === String(id)) ?? refuse(say(call, 'There is no such contact', '联系人不存在'), 404)
@@ -59,7 +63,7 @@ serve({
     return {
       status: on ? 1 : 0,
       isStarted: contacts.length > 0,
-      needRemind: !on && quiet.get(call.person)?.get(site.id) !== monthOf(site),
+      needRemind: !on && manages(call.person, site) && quiet.get(call.person)?.get(site.id) !== monthOf(site),
     }
   },
   setRemindStatus({ projectCode, needRemind }, call) {
@@ -70,30 +74,30 @@ serve({
     return true
   },
   modifyStatus({ projectCode, status }, call) {
-    const helper = helperFor(call, projectCode)
+    const helper = managed(call, siteByCode(call, projectCode))
     if (!['0', '1'].includes(String(status))) refuse(say(call, 'It is either on or off', '状态无效'))
     if (!helper.contacts.length) refuse(say(call, 'Please add at least one contact', '请至少添加一个联系人'))
     helper.on = String(status) === '1'
     return true
   },
-  getAllMemberList: ({ projectCode }, call) => helperFor(call, projectCode).contacts,
+  getAllMemberList: ({ projectCode }, call) => managed(call, siteByCode(call, projectCode)).contacts,
   addMember(list, call) {
-    const id = listed(call, list)
-    const helper = helperOf(id)
+    const site = listed(call, list)
+    const helper = managed(call, site)
     const made = list.map((one) => contactIn(call, one))
     if (helper.contacts.length + made.length > MOST)
       refuse(say(call, 'Only up to 10 contacts can be added at most', '最多添加10个联系人'))
-    for (const one of made) helper.contacts.push({ id: `${id}-${helper.next++}`, ...one })
+    for (const one of made) helper.contacts.push({ id: `${site.id}-${helper.next++}`, ...one })
     return true
   },
   editMember(list, call) {
-    const helper = helperOf(listed(call, list))
+    const helper = managed(call, listed(call, list))
     const made = list.map((one) => [contactFor(call, helper, one.id), contactIn(call, one)] as const)
     for (const [contact, change] of made) Object.assign(contact, change)
     return true
   },
   deleteMember({ id }, call) {
-    const helper = helperOf(siteOf(call, String(id).split('-')[0]).id)
+    const helper = managed(call, siteOf(call, String(id).split('-')[0]))
     const contact = contactFor(call, helper, id)
     if (helper.contacts.length === 1)
       refuse(say(call, 'Please keep at least one contact person', '请至少保留一个联系人'))

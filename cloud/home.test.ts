@@ -19,14 +19,17 @@ test('the end of a season reminds of its mode locks, until nobody wants to hear 
   expect(told.lockModeForHeating).toBeGreaterThan(0)
   expect((await locks('jonas')).executionMetadataNotifyToUnLockMode).toBe(false) // may not change them
 
-  // who operates a part of the building can end it for all
+  // who operates a part of the building ends it for themselves
   const part = Array.from({ length: 400 }, (_, i) => `n1001-${i + 1}`)
   const { id: userId } = person('jonas')
   const form = { projectId, userId, roleIdList: ['t1-2'], deviceNidList: part, containOutdoor: 0 }
   await asked('postAuthoritySaveRoleUserAndUserDevice', form, 'marta')
   expect((await locks('jonas')).executionMetadataNotifyToUnLockMode).toBe(true)
   await asked('notifyChangeSeasonToUnClock', { notify: false, projectId }, 'jonas')
-  for (const who of ['jonas', 'marta']) expect((await locks(who)).executionMetadataNotifyToUnLockMode, who).toBe(false)
+  expect((await locks('jonas')).executionMetadataNotifyToUnLockMode).toBe(false)
+  expect((await locks()).executionMetadataNotifyToUnLockMode).toBe(true)
+  await asked('notifyChangeSeasonToUnClock', { notify: false, projectId }, 'marta')
+  expect((await locks()).executionMetadataNotifyToUnLockMode).toBe(false)
 
   setClock(Date.parse('2027-10-05T09:00+02:00'))
   expect(await locks()).toMatchObject({

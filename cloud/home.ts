@@ -2,7 +2,7 @@ import type { StatusCount, Weather } from '../src/api/calls/home'
 import { counts, matching } from './building/filter'
 import { maySetLocks } from './building/find'
 import { buildingOf } from './building/units'
-import type { Building, Site } from './model/machines'
+import type { Site } from './model/machines'
 import { dayText, now } from './core/clock'
 import { keptIn } from './core/keep'
 import { paged, refuse, say, serve, serveAlike, serveOpen, type Call } from './core/serve'
@@ -18,18 +18,19 @@ interface Seen {
   guides: Set<string>
   /** the statistic card that was shown last, by project */
   cards: Map<string, number>
+  /** the season of which they want to hear no more, by project */
+  seasons: Map<string, string>
 }
 const seen = new WeakMap<Person, Seen>()
 /** What somebody has been shown, and need not be shown again. */
-const seenBy = ({ person }: Call): Seen => keptIn(seen, person, () => ({ guides: new Set(), cards: new Map() }))
+const seenBy = ({ person }: Call): Seen =>
+  keptIn(seen, person, () => ({ guides: new Set(), cards: new Map(), seasons: new Map() }))
 
 /** The months in which the weather turns, and the mode lock that then keeps units from following it. */
 const SEASONS = [
   { months: ['03', '04'], seasonType: 'heatingChangeToCooling', locked: '2' },
   { months: ['10', '11'], seasonType: 'coolingChangeToHeating', locked: '1' },
 ] as const
-/** Projects that want to hear no more of a season, by its year and type. */
-const quietSeasons = new WeakMap<Building['site'], string>()
 function seasonOf(site: Site) {
   const [year, month] = dayText(now(), site.zone).split('-')
   const season = SEASONS.find(({ months }) => (months as readonly string[]).includes(month!))
@@ -128,7 +129,7 @@ serve({
       executionMetadataNotifyToUnLockMode:
         !!season &&
         lockedTo(season.locked) > 0 &&
-        quietSeasons.get(buildingOf(site).site) !== season.name &&
+        seenBy(call).seasons.get(site.id) !== season.name &&
         maySetLocks(call),
     }
   },
@@ -143,8 +144,9 @@ serve({
   notifyChangeSeasonToUnClock({ notify, projectId }, call) {
     const site = siteOf(call, projectId)
     if (!maySetLocks(call)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
-    if (String(notify) === 'true') quietSeasons.delete(buildingOf(site).site)
-    else quietSeasons.set(buildingOf(site).site, seasonOf(site)?.name ?? '')
+    const { seasons } = seenBy(call)
+    if (String(notify) === 'true') seasons.delete(site.id)
+    else seasons.set(site.id, seasonOf(site)?.name ?? '')
     return true
   },
 

@@ -1,10 +1,21 @@
+import { changeTenant } from './account'
 import { randomBytes } from 'node:crypto'
 import type { Member, ScopeGroup } from '../src/api/calls/members'
 import { partOf, tree } from './building/units'
 import type { Building, Site } from './model/machines'
 import { listIn, paged, refuse, say, serve, type Call } from './core/serve'
-import { findPerson, membershipOf, people, seal, tenants, type Membership, type Person, type Place } from './people'
-import { buildingFor, needs, siteOf, sites, visible, wholeOnly } from './projects'
+import {
+  findPerson,
+  membershipOf,
+  people,
+  seal,
+  tenants,
+  type Membership,
+  type Person,
+  type Place,
+  type Role,
+} from './people'
+import { buildingFor, followPlaces, heldAt, mayFor, needs, siteOf, sites, visible } from './projects'
 import { codesOf, isMenu, MANAGER, menuTree, rightsOf, rolesOf, roleTexts } from './roles'
 
 const tenantOf = (call: Call) =>
@@ -12,17 +23,17 @@ const tenantOf = (call: Call) =>
 const roleOf = (call: Call, id: unknown) =>
   rolesOf(tenantOf(call)).find((role) => role.id === String(id)) ??
   refuse(say(call, 'There is no such role', '角色不存在'), 404)
-const ownRole = (call: Call, id: unknown) => {
-  const role = roleOf(call, id)
-  return role.fixed ? refuse(say(call, 'This role cannot be changed', '系统角色不可修改'), 403) : role
-}
-const manages = (call: Call, code = '/auth-center') => needs(call, code)
+const PEOPLE = '/auth-center'
 
-/** Nobody gives away more than they hold. */
-function gives(call: Call, codes: readonly string[]) {
+/** Whether the caller has a right wherever a place reaches. */
+const mayAt = (call: Call, { siteId, units }: Pick<Place, 'siteId' | 'units'>, code = PEOPLE) =>
+  mayFor(membershipOf(call.person), heldAt(siteId, units), code)
+
+/** Nobody gives away more than they hold where it is to hold. */
+function gives(call: Call, codes: readonly string[], places: readonly Pick<Place, 'siteId' | 'units'>[]) {
   const own = membershipOf(call.person)?.rights ?? []
-  if (!membershipOf(call.person)?.admin && codes.some((code) => !own.includes(code)))
-    refuse(say(call, 'You cannot give rights that you do not have', '不能授予您没有的权限'), 403)
+  if (codes.every((code) => own.includes(code) && places.every((place) => mayAt(call, place, code)))) return
+  refuse(say(call, 'You cannot give rights that you do not have', '不能授予您没有的权限'), 403)
 }
 
 const inTenant = (tenantId: string) =>
@@ -31,22 +42,33 @@ const inTenant = (tenantId: string) =>
     return membership ? [{ person, membership }] : []
   })
 
-/** What somebody may open and do follows from the places they hold. */
-function settle(membership: Membership) {
-  if (!membership.places) return
-  const held = membership.places.filter(({ on }) => on)
-  const roles = rolesOf(tenants.get(membership.tenantId)!)
-  membership.kinds = [...new Set(held.flatMap(({ siteId }) => sites.get(siteId)?.kind ?? []))]
-  membership.rights = [...new Set(held.flatMap(({ roleId }) => rightsOf(roles.find(({ id }) => id === roleId))))]
+const placesIn = (roleId: string, tenantId: string) =>
+  inTenant(tenantId).flatMap(({ membership: { places = [] } }) =>
+    places.filter((one) => one.roleId === roleId && sites.has(one.siteId)),
+  )
+/** A role says the same in all projects: only who manages everybody in it changes it. */
+const mayChange = (call: Call, role: Role) =>
+  !role.fixed && placesIn(role.id, call.person.currentTenantId).every((place) => mayAt(call, place))
+function ownRole(call: Call, id: unknown): Role {
+  const role = roleOf(call, id)
+  if (role.fixed) refuse(say(call, 'This role cannot be changed', '系统角色不可修改'), 403)
+  if (!mayChange(call, role))
+    refuse(say(call, 'People whom you do not manage hold this role', '此角色中有您无权管理的人员'), 403)
+  return role
 }
 
-function placeOf(call: Call, id: unknown) {
+function placeOf(call: Call, id: unknown, code = PEOPLE) {
   for (const { person, membership } of inTenant(call.person.currentTenantId)) {
     const place = membership.places?.find((one) => one.id === String(id))
-    if (place) return siteOf(call, place.siteId) && { person, membership, place }
+    if (!place) continue
+    siteOf(call, place.siteId)
+    if (!mayAt(call, place, code)) beyond(call)
+    return { person, membership, place }
   }
   return refuse(say(call, 'This person is no longer in the role', '该人员已不在此角色中'), 404)
 }
+const beyond = (call: Call) =>
+  refuse(say(call, 'This person also reaches devices that you do not manage', '该人员还拥有您无权管理的设备'), 403)
 
 /** The devices that a manager hands on must be in their own reach. */
 function unitsIn(call: Call, site: Site, nids: readonly string[]): readonly string[] {
@@ -78,11 +100,12 @@ const named = (name: unknown) => {
 /** Everybody in a project's roles; those who run the company are its managers without being put there. */
 function holders(call: Call, site: Site) {
   const roles = rolesOf(tenantOf(call))
+  const near = (units: Place['units']) => !site.only || !units || [...units].some((nid) => site.only!.has(nid))
   return inTenant(site.tenantId).flatMap(({ person, membership }) => {
     if (membership.admin)
       return [{ person, role: roles.find(({ code }) => code === MANAGER)!, place: undefined as Place | undefined }]
     return (membership.places ?? [])
-      .filter(({ siteId }) => siteId === site.id)
+      .filter(({ siteId, units }) => siteId === site.id && near(units))
       .flatMap((place) => {
         const role = roles.find(({ id }) => id === place.roleId)
         return role ? [{ person, role, place }] : []
@@ -90,17 +113,20 @@ function holders(call: Call, site: Site) {
   })
 }
 
-function switched(call: Call, roleId: unknown, userId: unknown, on: boolean) {
-  manages(call)
-  const role = roleOf(call, roleId)
-  if (on) gives(call, rightsOf(role))
-  const found = inTenant(call.person.currentTenantId).find(({ person }) => person.id === String(userId))
-  const near = new Set(visible(call).map(({ id }) => id))
+function switched(call: Call, ask: { roleId: unknown; userId: unknown; projectId?: unknown }, on: boolean) {
+  needs(call, PEOPLE)
+  const role = roleOf(call, ask.roleId)
+  const near = new Set(
+    (ask.projectId === undefined ? visible(call) : [siteOf(call, ask.projectId)]).map(({ id }) => id),
+  )
+  const found = inTenant(call.person.currentTenantId).find(({ person }) => person.id === String(ask.userId))
   const places = found?.membership.places?.filter((one) => one.roleId === role.id && near.has(one.siteId)) ?? []
   if (!found || !places.length)
     return refuse(say(call, 'This person is no longer in the role', '该人员已不在此角色中'), 404)
+  if (!places.every((place) => mayAt(call, place))) beyond(call)
+  if (on) gives(call, rightsOf(role), places)
   for (const place of places) place.on = on
-  settle(found.membership)
+  followPlaces(found.membership)
   return true
 }
 
@@ -114,52 +140,55 @@ const roleText = (call: Call, ask: { roleName: string; roleDesc: string }, excep
 
 serve({
   postRoleList(_ask, call) {
-    manages(call)
+    needs(call, PEOPLE)
     return rolesOf(tenantOf(call)).map((role) => ({
       ...roleTexts(role, call.language),
       roleId: role.id,
       roleCode: role.code,
       sysDefault: role.fixed ? 1 : 0,
+      isEditable: mayChange(call, role),
+      isGrantable: rightsOf(role).every((code) => membershipOf(call.person)!.rights.includes(code)),
     }))
   },
   postRoleCreate(ask, call) {
-    manages(call)
+    needs(call, PEOPLE)
     const id = `${tenantOf(call).id}-${randomBytes(4).toString('hex')}`
     rolesOf(tenantOf(call)).push({ ...roleText(call, ask), id, fixed: false, menus: new Set() })
     return id
   },
   postRoleUpdate(ask, call) {
-    manages(call)
+    needs(call, PEOPLE)
     const role = ownRole(call, ask.roleId)
     return !!Object.assign(role, roleText(call, ask, role.id), { cn: undefined })
   },
   postRoleDelete({ roleId }, call) {
-    manages(call)
+    needs(call, PEOPLE)
     const role = ownRole(call, roleId)
     const roles = rolesOf(tenantOf(call))
     roles.splice(roles.indexOf(role), 1)
     for (const { membership } of inTenant(call.person.currentTenantId)) {
       if (membership.places) membership.places = membership.places.filter((place) => place.roleId !== role.id)
-      settle(membership)
+      followPlaces(membership)
     }
     return true
   },
   postMenuPermissionListByRole({ ownId }, call) {
-    manages(call)
+    needs(call, PEOPLE)
     return menuTree(call.language, roleOf(call, ownId).menus)
   },
   postMenuPermissionUpdate({ ownId, menuIds }, call) {
-    manages(call, 'authCenter_edit')
+    needs(call, 'authCenter_edit')
     const role = ownRole(call, ownId)
     const menus = new Set([menuIds ?? []].flat().map(Number).filter(isMenu))
-    gives(call, codesOf([...menus].filter((id) => !role.menus.has(id))))
+    const more = codesOf([...menus].filter((id) => !role.menus.has(id)))
+    gives(call, more, placesIn(role.id, call.person.currentTenantId))
     role.menus = menus
-    for (const { membership } of inTenant(call.person.currentTenantId)) settle(membership)
+    for (const { membership } of inTenant(call.person.currentTenantId)) followPlaces(membership)
     return true
   },
 
   postMembersPage(ask, call) {
-    manages(call)
+    needs(call, PEOPLE)
     const site = siteOf(call, ask.projectId)
     const role = roleOf(call, ask.roleId)
     const building = buildingFor(call, site.id)
@@ -171,6 +200,7 @@ serve({
       phone: person.phone,
       personalEmail: person.email,
       isAdmin: !place,
+      isEditable: !!place && mayAt(call, place),
       isAuthorized: place?.on ?? true,
       containOutdoor: !place || place.outdoor ? 1 : 0,
       groupDtoList: place
@@ -178,19 +208,19 @@ serve({
         : [],
     }))
   },
-  postPermissionEnable: ({ roleId, userId }, call) => switched(call, roleId, userId, true),
-  postPermissionDisabled: ({ roleId, userId }, call) => switched(call, roleId, userId, false),
+  postPermissionEnable: (ask, call) => switched(call, ask, true),
+  postPermissionDisabled: (ask, call) => switched(call, ask, false),
   postAuthorityDeleteUserFromRole({ id }, call) {
-    manages(call, 'authCenter_remove')
+    needs(call, 'authCenter_remove')
     if (String(id).startsWith('admin-'))
       refuse(say(call, 'Who runs the company cannot be removed here', '不能移除企业管理员'), 403)
-    const { membership, place } = placeOf(call, id)
+    const { membership, place } = placeOf(call, id, 'authCenter_remove')
     membership.places = membership.places!.filter((one) => one !== place)
-    settle(membership)
+    followPlaces(membership)
     return true
   },
   postAuthorityPageQueryUser(ask, call) {
-    manages(call)
+    needs(call, PEOPLE)
     const rows = holders(call, siteOf(call, ask.projectId)).filter(named(ask.userName))
     return paged(rows, ask, ({ person, role }) => ({
       userId: person.id,
@@ -201,7 +231,7 @@ serve({
     }))
   },
   getUserSetRangeList({ excludeRoleId, projectId, name }, call) {
-    manages(call)
+    needs(call, PEOPLE)
     const site = siteOf(call, projectId)
     // who runs the company reaches everything already
     const holding = new Set(
@@ -231,14 +261,23 @@ serve({
     ]
   },
   postManageStaffAdd({ username, phone, email }, call) {
-    manages(call)
+    needs(call, PEOPLE)
     const name = String(username ?? '').trim()
     const [to, mail] = [String(phone ?? '').trim(), String(email ?? '').trim()]
     if (!name || !(to || mail)) refuse(say(call, 'A name and an address are needed', '请填写姓名和联系方式'))
-    if ((to && findPerson(to)) || (mail && findPerson(mail)))
-      refuse(say(call, 'This person has an account already: add them to a role', '该账号已存在，请在角色中添加'))
-    const id = `u${randomBytes(4).toString('hex')}`
     const tenantId = tenantOf(call).id
+    const entry: Membership = { tenantId, admin: false, kinds: [], rights: [], places: [] }
+    const [known, other] = new Set([to, mail].flatMap((address) => findPerson(address) ?? []))
+    if (known) {
+      if (other) refuse(say(call, 'These addresses belong to two accounts', '手机号与邮箱属于不同账号'))
+      if (known.memberships.some((one) => one.tenantId === tenantId))
+        refuse(say(call, 'This person has an account already: add them to a role', '该账号已存在，请在角色中添加'))
+      if (known.memberships.length) refuse(say(call, 'This account belongs to another company', '该账号已属于其他企业'))
+      known.memberships.push(entry)
+      changeTenant(known, tenantId)
+      return { userId: known.id }
+    }
+    const id = `u${randomBytes(4).toString('hex')}`
     people.set(id, {
       id,
       name,
@@ -246,7 +285,7 @@ serve({
       email: mail,
       // nobody knows it: the person chooses one by "forgotten password"
       password: seal(randomBytes(16).toString('hex')),
-      memberships: [{ tenantId, admin: false, kinds: [], rights: [], places: [] }],
+      memberships: [entry],
       currentTenantId: tenantId,
       agreed: new Set(),
       lastProjects: new Map(),
@@ -254,44 +293,43 @@ serve({
     return { userId: id }
   },
   postAuthoritySaveRoleUserAndUserDevice(ask, call) {
-    manages(call)
+    needs(call, PEOPLE)
     const site = siteOf(call, ask.projectId)
     const roles = listIn(call, ask.roleIdList).map((id) => roleOf(call, id))
     const found = inTenant(site.tenantId).find(({ person }) => person.id === String(ask.userId))
     if (!found) return refuse(say(call, 'There is no such person', '人员不存在'), 404)
     if (found.membership.admin)
       refuse(say(call, 'This person reaches everything already', '该人员已是管理员，无需授权'))
-    for (const role of roles) gives(call, rightsOf(role))
-    // chosen devices narrow a system role too; only an empty choice means the whole project
+    // chosen devices narrow a system role too; only an empty choice means all that the caller manages
     const whole = Array.isArray(ask.deviceNidList) && !ask.deviceNidList.length && roles.every(({ fixed }) => fixed)
-    if (whole) wholeOnly(call, site)
-    const units = whole ? undefined : new Set(unitsIn(call, site, ask.deviceNidList))
-    const kept = (found.membership.places ?? []).filter(
-      ({ siteId, roleId }) => siteId !== site.id || !ask.roleIdList.includes(roleId),
-    )
-    found.membership.places = [
-      ...kept,
-      ...roles.map(({ id }) => ({
-        id: randomBytes(6).toString('hex'),
-        siteId: site.id,
-        roleId: id,
-        on: true,
-        outdoor: ask.containOutdoor === 1,
-        units,
-      })),
-    ]
-    settle(found.membership)
+    const units = whole ? site.only : new Set(unitsIn(call, site, ask.deviceNidList))
+    const given = { siteId: site.id, units }
+    if (!mayAt(call, given)) beyond(call)
+    for (const role of roles) gives(call, rightsOf(role), [given])
+    const outdoor = ask.containOutdoor === 1
+    const places = (found.membership.places ??= [])
+    for (const { id: roleId } of roles) {
+      const held = places.find((one) => one.siteId === site.id && one.roleId === roleId)
+      if (!held) places.push({ id: randomBytes(6).toString('hex'), roleId, on: true, outdoor, ...given })
+      // who joins once more loses nothing
+      else if (held.on)
+        Object.assign(held, {
+          outdoor: held.outdoor || outdoor,
+          units: held.units && units && new Set([...held.units, ...units]),
+        })
+      else Object.assign(held, { on: true, outdoor, units })
+    }
+    followPlaces(found.membership)
     return true
   },
   postAuthorityUpdateUserAndDevice({ id, deviceNidList, containOutdoor }, call) {
-    manages(call)
+    needs(call, PEOPLE)
     const { place } = placeOf(call, id)
     const site = siteOf(call, place.siteId)
-    if (!place.units) wholeOnly(call, site)
-    // what the caller does not reach stays as it is
-    const beyond = [...(place.units ?? [])].filter((nid) => site.only && !site.only.has(nid))
-    place.units = new Set([...unitsIn(call, site, deviceNidList), ...beyond])
-    place.outdoor = containOutdoor === 1
+    const units = new Set(unitsIn(call, site, deviceNidList))
+    const more = place.units ? [...units].filter((nid) => !place.units!.has(nid)) : []
+    if (more.length) gives(call, rightsOf(roleOf(call, place.roleId)), [{ siteId: site.id, units: new Set(more) }])
+    Object.assign(place, { units, outdoor: containOutdoor === 1 })
     return true
   },
   getTreeWithDevice2: ({ projectId }, call) =>

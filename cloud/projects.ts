@@ -2,7 +2,7 @@ import type { ProjectRow } from '../src/api/calls/home'
 import { refuse, say, type Call } from './core/serve'
 import type { Building, Site } from './model/machines'
 import { buildingOf } from './building/units'
-import { membershipOf, tenants, type Place } from './people'
+import { membershipOf, tenants, type Membership, type Person, type Place } from './people'
 import { rightsOf, rolesOf } from './roles'
 import { narrowed } from './scope'
 
@@ -41,6 +41,37 @@ export const siteByCode = (call: Call, code: unknown): Site =>
   visible(call).find((site) => site.code === String(code)) ??
   refuse(say(call, 'There is no such project', '项目不存在'), 404)
 
+/** A right is held for some devices or, told by an empty nid, for a whole project. */
+interface Held {
+  nid: string
+  siteId: string
+}
+export const heldAt = (siteId: string, nids?: Iterable<string>): Held[] =>
+  [...(nids ?? [''])].map((nid) => ({ nid, siteId }))
+
+/** Whether somebody has one of these rights for all of this. */
+export function mayFor(membership: Membership | undefined, held: Iterable<Held>, ...codes: string[]): boolean {
+  if (!membership?.rights.some((code) => codes.includes(code))) return false
+  const { places, kinds, tenantId } = membership
+  if (!places) return [...held].every(({ siteId }) => kinds.includes(sites.get(siteId)!.kind))
+  const roles = rolesOf(tenants.get(tenantId)!)
+  const fitting = places.filter(
+    ({ on, roleId }) => on && rightsOf(roles.find(({ id }) => id === roleId)).some((code) => codes.includes(code)),
+  )
+  return [...held].every(({ nid, siteId }) =>
+    fitting.some((place) => place.siteId === siteId && (place.units?.has(nid) ?? true)),
+  )
+}
+
+/** What somebody may open and do follows from the places they hold. */
+export function followPlaces(membership: Membership) {
+  if (!membership.places) return
+  const held = membership.places.filter(({ on }) => on)
+  const roles = rolesOf(tenants.get(membership.tenantId)!)
+  membership.kinds = [...new Set(held.flatMap(({ siteId }) => sites.get(siteId)?.kind ?? []))]
+  membership.rights = [...new Set(held.flatMap(({ roleId }) => rightsOf(roles.find(({ id }) => id === roleId))))]
+}
+
 /** Holds back what the caller has no right to. */
 export function needs(call: Call, ...codes: string[]) {
   const rights = membershipOf(call.person)?.rights ?? []
@@ -48,17 +79,21 @@ export function needs(call: Call, ...codes: string[]) {
 }
 
 /** The same for devices: the right must come with a role that reaches each of them. */
-export function needsFor(call: Call, units: Iterable<{ nid: string; siteId: string }>, ...codes: string[]) {
-  needs(call, ...codes)
-  const membership = membershipOf(call.person)
-  if (!membership?.places) return
-  const roles = rolesOf(tenants.get(membership.tenantId)!)
-  const places = membership.places.filter(
-    ({ on, roleId }) => on && rightsOf(roles.find(({ id }) => id === roleId)).some((code) => codes.includes(code)),
+export function needsFor(call: Call, held: Iterable<Held>, ...codes: string[]) {
+  if (!mayFor(membershipOf(call.person), held, ...codes)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+}
+
+/** Whether somebody acts for a whole project, and not only for devices in it. */
+export const manages = ({ memberships }: Person, { id, tenantId }: Site): boolean =>
+  mayFor(
+    memberships.find((one) => one.tenantId === tenantId),
+    heldAt(id),
+    '/auth-center',
   )
-  for (const { nid, siteId } of units)
-    if (!places.some((place) => place.siteId === siteId && (place.units?.has(nid) ?? true)))
-      refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+/** Holds back what is set once for everybody in a project. */
+export function managedOnly(call: Call, site: Site) {
+  if (!manages(call.person, site))
+    refuse(say(call, 'Only who manages the project may do this', '仅项目管理员可操作'), 403)
 }
 
 /** What belongs to everybody in a project is not changed by who reaches only some of its devices. */

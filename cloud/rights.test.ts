@@ -74,7 +74,7 @@ const shortcut = ({ nid, siteId }: Unit, name: string) => ({
 
 test.each(cases)('%s: without rights everything goes that is offered, and nothing else', async (kind, may, not) => {
   const site = [...sites.values()].find((one) => one.kind === kind && one.tenantId === 't1')!
-  Object.assign(person('jonas').memberships[0]!, { kinds: [kind], rights: [] })
+  Object.assign(person('jonas').memberships[0]!, { kinds: [kind], rights: [], places: undefined })
   const unit = [...buildingOf(site).units.values()].find(({ offline, groupId }) => !offline && groupId)!
   const answers = async (asks: Asks) =>
     Object.fromEntries(

@@ -90,6 +90,9 @@ export function menuTree(language: 'en' | 'cn', held?: ReadonlySet<number>, rows
     return [{ id, url, type, name: language === 'cn' ? cn : en, tags: tags.split(','), subList }]
   })
 }
+/** The menu items behind the rights that somebody holds. */
+export const menusBehind = (rights: readonly string[]) =>
+  new Set([...codes].flatMap(([id, code]) => (rights.includes(code) ? id : [])))
 export const isMenu = (id: number) => codes.has(id)
 
 export const codesOf = (menus: Iterable<number>): string[] =>
@@ -100,7 +103,7 @@ export const codesOf = (menus: Iterable<number>): string[] =>
 export const rightsOf = (role: Role | undefined) => codesOf(role?.menus ?? [])
 
 export const MANAGER = 'APPLICATION_MANAGER'
-const menusOf = (...list: string[]) => new Set(list.map((code) => idOf.get(code)!))
+export const menusOf = (...list: string[]) => new Set(list.map((code) => idOf.get(code)!))
 
 export const rolesOf = (tenant: Tenant): Role[] =>
   (tenant.roles ??= [

@@ -1,9 +1,9 @@
 import { kinds, type KindId } from '../src/config/kinds'
 import { mainFamily, type Words, type Site } from './model/machines'
 import { forgetBuildings } from './building/units'
-import { forgetAll, people, seal, tenants, type Membership, type Person, type Place } from './people'
-import { sites } from './projects'
-import { rightsOf, rolesOf } from './roles'
+import { forgetAll, people, seal, tenants, type Membership, type Person, type Place, type Role } from './people'
+import { followPlaces, sites } from './projects'
+import { menusOf, rolesOf } from './roles'
 
 export const PASSWORD = 'Velacor#2026'
 /** Who signs in as the guest gets a demonstration of their own. */
@@ -13,6 +13,7 @@ export let demonstration: readonly Site[] = []
 
 /** Everything that the owner of a project may do. */
 export const ALL_RIGHTS = [
+  'app-zef-device',
   '/auth-center',
   'authCenter_edit',
   'authCenter_remove',
@@ -232,7 +233,31 @@ export function seed(market: 'cn' | 'en' = 'en') {
   )
   owner.memberships.push({ tenantId: 't2', admin: true, kinds: ['zef'], rights: ALL_RIGHTS })
   last(owner, main)
-  last(add(['Jonas Reuter', '罗俊'], 'jonas', 'sees the units, may not set locks', ['zef'], 't1', { rights: [] }), main)
+  const role = (number: number) => rolesOf(tenants.get('t1')!)[number - 1]!
+  /** Whoever does not run the company holds roles in its projects. */
+  const colleague = (
+    name: Words,
+    local: string,
+    shows: string,
+    { id: roleId }: Role,
+    projects: readonly Site[],
+    more: Partial<Place> = {},
+  ) => {
+    const person = add(name, local, shows, [], 't1', { rights: [] })
+    const places = projects.map(({ id }): Place => ({
+      id: `${local}-${id}`,
+      siteId: id,
+      roleId,
+      on: true,
+      outdoor: false,
+      ...more,
+    }))
+    person.memberships[0]!.places = places
+    followPlaces(person.memberships[0]!)
+    last(person, projects[0]!)
+  }
+  const towers = [...sites.values()].filter(({ tenantId, kind }) => tenantId === 't1' && kind === 'zef')
+  colleague(['Jonas Reuter', '罗俊'], 'jonas', 'sees the units, may not set locks', role(3), towers)
   last(add(['Ines Falk', '方怡'], 'ines', 'opens on the project with 10,000 units', ['zef']), big)
   add(['Theo Winter', '温涛'], 'theo', 'several kinds of equipment, no project yet: chooses the kind', all)
   add(['Nora Stein', '石娜'], 'nora', 'no kind of equipment at all', [])
@@ -263,27 +288,24 @@ export function seed(market: 'cn' | 'en' = 'en') {
   last(add('Greta Lund', 'greta', 'has projects at the European service centre only', ['zef'], 't5'), european)
   last(add(['Hanna Frost', '韩霜'], 'hanna', 'chillers: a plant of 14 in seven systems', ['water']), chillers)
   last(add(['Piet Donker', '董鹏'], 'piet', 'air compressors', ['air-compressor']), air)
-  const operator = ['waterDevice-control', 'waterDevice-control-onOff']
-  last(
-    add(['Jule Keller', '柯珠'], 'jule', 'may only switch chillers on and off', ['water'], 't1', { rights: operator }),
-    chillers,
-  )
+  const operator: Role = {
+    id: 't1-4',
+    name: 'Chiller operator',
+    note: 'Switches chillers on and off',
+    cn: ['冷机操作员', '可开关冷水机组'],
+    fixed: false,
+    menus: menusOf('waterDevice-control', 'waterDevice-control-onOff'),
+  }
+  rolesOf(tenants.get('t1')!).push(operator)
+  colleague(['Jule Keller', '柯珠'], 'jule', 'may only switch chillers on and off', operator, [chillers])
   last(add(['Frida Kern', '范静'], 'frida', 'fan-coils: 120 in an office building', ['fengjipanguan']), coils)
 
-  // colleagues who hold roles of the tower
-  const colleague = (name: Words, local: string, shows: string, role: number, more: Partial<Place>) => {
-    const place: Place = { id: local, siteId: main.id, roleId: `t1-${role}`, on: true, outdoor: false, ...more }
-    const rights = place.on ? rightsOf(rolesOf(tenants.get('t1')!)[role - 1]) : []
-    const person = add(name, local, shows, place.on ? ['zef'] : [], 't1', { rights })
-    person.memberships[0]!.places = [place]
-    last(person, main)
-  }
   const thirdFloor = Array.from({ length: 20 }, (_, i) => `n${main.id}-${41 + i}`)
-  colleague(['Ayla Demir', '戴艾'], 'ayla', 'reaches one floor of the tower only', 3, { units: new Set(thirdFloor) })
-  colleague(['Bruno Hahn', '韩波'], 'bruno', 'an operator of the tower who is not let in at the moment', 2, {
-    on: false,
-    outdoor: true,
+  colleague(['Ayla Demir', '戴艾'], 'ayla', 'reaches one floor of the tower only', role(3), [main], {
+    units: new Set(thirdFloor),
   })
+  const outside = { on: false, outdoor: true }
+  colleague(['Bruno Hahn', '韩波'], 'bruno', 'an operator of the tower who is not let in now', role(2), [main], outside)
   tourists.pop()
 
   forgetBuildings()

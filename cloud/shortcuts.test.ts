@@ -128,7 +128,8 @@ test('the helper of a project has one to ten contacts, and is offered once a mon
   await ask('modifyStatus', { projectCode, status: '0' })
   expect(await status()).toMatchObject({ status: 0, needRemind: true })
   await ask('setRemindStatus', { projectCode, needRemind: '0' })
-  expect([(await status()).needRemind, (await status('jonas')).needRemind]).toEqual([false, true])
+  const others = [await status('ines'), await status('jonas')] // who does not manage the project is not asked
+  expect([(await status()).needRemind, ...others.map(({ needRemind }) => needRemind)]).toEqual([false, true, false])
   setClock(Date.parse('2027-01-02T09:00+01:00'))
   expect((await status()).needRemind).toBe(true)
 

@@ -6,7 +6,9 @@ import { families, type Building, type Settings, type Unit, type Site } from './
 import { matching } from './building/filter'
 import { mayCommand, nidsIn } from './building/find'
 import { buildingOf, named, tree } from './building/units'
+import { keptIn } from './core/keep'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
+import type { Person } from './people'
 import { buildingFor, siteOf } from './projects'
 import { narrowed } from './scope'
 
@@ -24,7 +26,7 @@ interface Shortcut {
 type Draft = Omit<Shortcut, 'id'>
 
 interface Shelf {
-  /** in the order in which they are shown */
+  /** in the order in which they were made */
   list: Shortcut[]
   next: number
 }
@@ -68,6 +70,14 @@ function firstOf(building: Building): Draft[] {
   ]
 }
 
+/** How somebody has put the shortcuts of a project, by their ids. */
+const orders = new WeakMap<Person, Map<string, readonly number[]>>()
+function inOrder({ person }: Call, { id: siteId }: Site, list: readonly Shortcut[]): readonly Shortcut[] {
+  const order = orders.get(person)?.get(siteId)
+  const place = ({ id }: Shortcut) => (order!.includes(id) ? order!.indexOf(id) : Infinity)
+  return order ? list.toSorted((a, b) => (place(a) === place(b) ? 0 : place(a) - place(b))) : list
+}
+
 function shelfOf({ site }: Building): Shelf {
   const known = shelves.get(site)
   if (known) return known
@@ -90,7 +100,7 @@ const unitsOf = ({ nids }: Pick<Shortcut, 'nids'>, building: Building): Unit[] =
 function seen(call: Call, projectId: unknown): { building: Building; list: readonly Shortcut[] } {
   const { id, only } = siteOf(call, projectId)
   const building = buildingFor(call, id)
-  const { list } = shelfOf(building)
+  const list = inOrder(call, building.site, shelfOf(building).list)
   return { building, list: only ? list.filter((one) => !one.nids || unitsOf(one, building).length) : list }
 }
 
@@ -216,9 +226,10 @@ serve({
   postQuickControlSort(ids, call) {
     const projectId = siteIdOf(listIn(call, ids)[0])
     const chosen = [...new Set(ids.map(Number))].map((id) => found(call, id, projectId).shortcut)
-    const { list } = shelfOf(buildingFor(call, projectId))
-    const places = list.flatMap((one, i) => (chosen.includes(one) ? i : []))
-    for (const [i, place] of places.entries()) list[place] = chosen[i]!
+    const { building, list } = seen(call, projectId)
+    const next = chosen.values()
+    const order = list.map((one) => (chosen.includes(one) ? next.next().value! : one).id)
+    keptIn(orders, call.person, () => new Map<string, readonly number[]>()).set(building.site.id, order)
     return true
   },
   getQuickControlIsSameName({ name, projectId, quickControlId }, call) {

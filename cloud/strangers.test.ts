@@ -79,12 +79,12 @@ test('for a stranger the projects of others do not exist, whatever they ask', as
 test('who reaches one device of a project hears of no other', async () => {
   const ids = await idsIn(['n1001-1', 'n1001-2', 'n1001-3'])
   const reach = { roleIdList: ['t1-2'], deviceNidList: ['n1001-1'], containOutdoor: 0 }
-  const form = { ...reach, projectId: '1001', userId: person('jonas').id }
+  const form = { ...reach, projectId: '1001', userId: person('bruno').id }
   expect((await ask('postAuthoritySaveRoleUserAndUserDevice', form, 'marta')).success).toBe(true)
   const told = new Set<EndpointName>()
   for (const id of ids)
     for (const name of names.filter((one) => HEARS.test(one))) {
-      const found = JSON.stringify((await ask(name, about('1001', id), 'jonas')).data ?? '')
+      const found = JSON.stringify((await ask(name, about('1001', id), 'bruno')).data ?? '')
       const nids = new Set(found.match(/n1001-\w+/g))
       if (nids.delete('n1001-1')) told.add(name)
       expect([...nids], name).toEqual([])

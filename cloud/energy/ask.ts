@@ -1,11 +1,17 @@
 import { buildingOf } from '../building/units'
 import type { Building } from '../model/machines'
 import { refuse, say, type Call } from '../core/serve'
-import { siteByCode } from '../projects'
+import { managedOnly, siteByCode } from '../projects'
 import { numberOf } from './days'
 
 /** The whole building, also for those who reach only some of its devices: there is one bill. */
 export const placeBy = (call: Call, projectCode: unknown): Building => buildingOf(siteByCode(call, projectCode))
+
+/** The same for who changes what counts for the whole building. */
+export function managedBy(call: Call, projectCode: unknown): Building {
+  managedOnly(call, siteByCode(call, projectCode))
+  return placeBy(call, projectCode)
+}
 
 /** A day that the caller names. */
 export function dayIn(call: Call, text: string): number {

@@ -1,7 +1,7 @@
 import { tenths } from '../building/units'
 import type { Building } from '../model/machines'
 import { refuse, serve } from '../core/serve'
-import { placeBy } from './ask'
+import { managedBy, placeBy } from './ask'
 import { daysOf, energyOf, monthOf, monthStart, REASONS, today, type Reason } from './days'
 import { outdoorsOf, POWER } from './outdoor'
 import { costOf } from './price'
@@ -37,7 +37,7 @@ serve({
     return REASONS.map((module) => ({ module, isDisplay: !off?.has(module) }))
   },
   modifyEnergySaveModules({ projectCode, moduleDTOList: list }, call) {
-    const { site } = placeBy(call, projectCode)
+    const { site } = managedBy(call, projectCode)
     const known = new Set<string>(REASONS)
     if (
       !Array.isArray(list) ||

@@ -1,6 +1,6 @@
 import type { Building } from '../model/machines'
 import { refuse, say, serve } from '../core/serve'
-import { placeBy } from './ask'
+import { managedBy, placeBy } from './ask'
 
 const prices = new WeakMap<Building['site'], number>()
 const priceOf = ({ site }: Building) => prices.get(site) ?? 0.8
@@ -11,7 +11,7 @@ export const costOf = (building: Building, energy: number) => Math.round(energy 
 serve({
   getElectricityPrice: ({ projectCode }, call) => priceOf(placeBy(call, projectCode)),
   updateElectricityPrice({ projectCode, electricityPrice }, call) {
-    const { site } = placeBy(call, projectCode)
+    const { site } = managedBy(call, projectCode)
     const price = /^\d+(\.\d{1,2})?$/.test(String(electricityPrice)) ? Number(electricityPrice) : NaN
     if (!(price <= 100)) refuse(say(call, 'The price must be from 0 to 100', '电价须在0到100之间'))
     prices.set(site, price)

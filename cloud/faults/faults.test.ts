@@ -45,11 +45,11 @@ test('in a project of two kinds each chip counts, lists and reports its own faul
 
 test('the outdoor unit of a floor belongs to who was given it with the floor', async () => {
   const tower = { projectId: '1001' }
-  const jonas = { roleIdList: ['t1-2'], deviceNidList: ['n1001-101'], userId: findPerson('jonas@velacor.example')!.id }
+  const bruno = { roleIdList: ['t1-2'], deviceNidList: ['n1001-101'], userId: findPerson('bruno@velacor.example')!.id }
   for (const containOutdoor of [0, 1]) {
-    await ask('postAuthoritySaveRoleUserAndUserDevice', { ...tower, ...jonas, containOutdoor }, 'marta')
-    expect((await ask('countByCate', tower, 'jonas')).data).toMatchObject({ outdoorCount: containOutdoor })
-    const { data: found } = await ask('allFault', { ...tower, devType: 'outdoor', deviceType: 'vrf' }, 'jonas')
+    await ask('postAuthoritySaveRoleUserAndUserDevice', { ...tower, ...bruno, containOutdoor }, 'marta')
+    expect((await ask('countByCate', tower, 'bruno')).data).toMatchObject({ outdoorCount: containOutdoor })
+    const { data: found } = await ask('allFault', { ...tower, devType: 'outdoor', deviceType: 'vrf' }, 'bruno')
     expect(found).toHaveLength(containOutdoor)
   }
 })

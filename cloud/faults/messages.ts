@@ -12,7 +12,7 @@ import { numberOf } from '../energy/days'
 import { isWritten, periodsOf } from '../energy/reports'
 import { helperOf } from '../helper'
 import type { Person } from '../people'
-import { buildingFor, siteOf } from '../projects'
+import { buildingFor, manages, siteOf } from '../projects'
 import { unitsOf } from '../schedules/schedule'
 import { timetableOf } from '../schedules/timetable'
 import { forHeatPumps } from '../schedules/told'
@@ -160,7 +160,7 @@ function messagesFor(call: Call, projectId: unknown, sysType?: string): Message[
     ...mondays.flatMap((day) => tipsOf(building, day * DAY - zone * HOUR)),
     ...(building.site.holds.indoor ? reports(buildingOf(building.site)) : []),
     ...endings(building),
-    ...reminder(building),
+    ...(manages(call.person, building.site) ? reminder(building) : []),
   ]
   const sort = sysType === 'vrf' ? 'indoor' : sysType
   const oldest = now() - KEPT * DAY

@@ -93,6 +93,7 @@ serve({
       refuse(say(call, 'This has been reported already', '该故障已报修'))
     // somebody who only names a lift means what is wrong with it
     const lift = told ?? carsOf(call, site.code).find(({ air }) => [air.name, air.number].includes(liftName))?.air
+    if (!lift && site.only) refuse(say(call, 'There is no such lift', '电梯不存在'), 404)
     const fault = toldFault ?? (lift && faultOf(lift))
     const faultIds = fault && !orderFor(building, fault.id) ? [fault.id] : []
     sendOrder(

@@ -1,8 +1,8 @@
+import { manages } from '../projects'
 import { has, type Building, type Unit, type Site } from '../model/machines'
 import { buildingOf } from '../building/units'
 import { chance, dayText } from '../core/clock'
-import { people, tenants, type Person } from '../people'
-import { rightsOf, rolesOf } from '../roles'
+import { people } from '../people'
 
 const DAY = 86_400_000
 
@@ -72,15 +72,4 @@ export const changesOf = ({ changes, site }: Enterprise, account: string, time: 
   return changes.filter((one) => one.account === account && year(one.at) === year(time)).length
 }
 
-/** Whether somebody acts for the whole project, and not only for devices in it. */
-export function manages({ memberships }: Person, { id, kind, tenantId }: Site): boolean {
-  const membership = memberships.find((one) => one.tenantId === tenantId)
-  if (!membership?.kinds.includes(kind)) return false
-  if (membership.admin) return true
-  const roles = rolesOf(tenants.get(tenantId)!)
-  return !!membership.places?.some(
-    ({ siteId, on, units, roleId }) =>
-      siteId === id && on && !units && rightsOf(roles.find((role) => role.id === roleId)).includes('/auth-center'),
-  )
-}
 export const managersOf = (site: Site) => [...people.values()].filter((person) => manages(person, site))

@@ -1,8 +1,8 @@
 import type { Building, Site } from '../model/machines'
 import { dayText } from '../core/clock'
 import { refuse, say, type Call } from '../core/serve'
-import { buildingFor, siteByCode } from '../projects'
-import { enterpriseOf, manages, type Enterprise } from './enterprise'
+import { buildingFor, managedOnly, siteByCode } from '../projects'
+import { enterpriseOf, type Enterprise } from './enterprise'
 import { gridTasksOf, type GridTask } from './gridTasks'
 
 export interface Place {
@@ -22,8 +22,7 @@ export function placeFor(call: Call, code: unknown): Place {
 /** The same for who changes what the whole project has agreed to. */
 export function managedFor(call: Call, code: unknown): Place {
   const place = placeFor(call, code)
-  if (!manages(call.person, place.site))
-    refuse(say(call, 'Only who manages the project may do this', '仅项目管理员可操作'), 403)
+  managedOnly(call, place.site)
   return place
 }
 

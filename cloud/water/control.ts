@@ -4,8 +4,7 @@ import { abilities, command, reasonOf, stepStatus, tasksOf, wrong } from '../bui
 import { unitFor } from '../building/find'
 import { now } from '../core/clock'
 import { refuse, say, serve, type Call } from '../core/serve'
-import { membershipOf } from '../people'
-import { needsFor, siteByCode, sites } from '../projects'
+import { manages, needsFor, siteByCode, sites } from '../projects'
 import type { Site } from '../model/machines'
 import { courseOf } from './course'
 import { runningStatus } from './chillers'
@@ -19,14 +18,13 @@ function authorised(site: Site): 1 | 2 | 3 {
   const at = applied.get(sites.get(site.id)!)
   return at === undefined ? 1 : now() - at < MINUTE ? 2 : 3
 }
-const manages = ({ person }: Call) => !!membershipOf(person)?.admin
-
 /** Who may control this chiller: managers once the project is authorised, others by their right. */
 function mayControl(call: Call, machine: Machine) {
   if (!abilities('en', machine.family, machine).length || machine.role === '2')
     refuse(say(call, 'This machine cannot be controlled', '该设备不支持远程控制'))
-  if (!manages(call)) needsFor(call, [machine], 'waterDevice-control')
-  else if (authorised(sites.get(machine.siteId)!) !== 3)
+  const site = sites.get(machine.siteId)!
+  if (!manages(call.person, site)) needsFor(call, [machine], 'waterDevice-control')
+  else if (authorised(site) !== 3)
     refuse(say(call, 'This project is not authorised for control yet', '该项目尚未开通设备控制权限'), 403)
 }
 
@@ -61,7 +59,7 @@ serve({
   postChillerCheckControlAuth: ({ projectCode }, call) => authorised(siteByCode(call, projectCode)),
   postChillerSendControlAuth({ projectCode }, call) {
     const site = sites.get(siteByCode(call, projectCode).id)!
-    if (!manages(call)) refuse(say(call, 'Only managers can apply', '仅管理员可申请'), 403)
+    if (!manages(call.person, site)) refuse(say(call, 'Only managers can apply', '仅管理员可申请'), 403)
     if (!applied.has(site)) applied.set(site, now())
     return true
   },

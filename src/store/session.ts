@@ -69,6 +69,13 @@ export const session = {
     user.value = record
     userRecord.set(record)
   },
+  /** the record alone does not say what the user manages */
+  refreshUser(record: User) {
+    const { isAppManager, isTenantAdmin } = user.value ?? {}
+    session.setUser({ ...record, isAppManager, isTenantAdmin })
+  },
+  /** whether the user acts for the whole project: what is set once for everybody is offered to nobody else */
+  manages: computed(() => !!user.value?.isAppManager || Number(user.value?.isManager) === 1),
   setPermissions(codes: readonly string[]) {
     permissions.value = new Set(codes)
     permissionCodes.set([...codes])

@@ -10,6 +10,8 @@ export interface User {
   currentTenantName?: string
   /** may manage the application or the tenant; added by the app from the user card */
   isAppManager?: boolean
+  /** runs the company; added by the app from the user card */
+  isTenantAdmin?: boolean
   /** 1: manages projects */
   isManager?: number
 }

@@ -11,6 +11,10 @@ export interface Role {
   roleCode?: string
   /** 0: made by the users, who may change it */
   sysDefault: number
+  /** false: people whom the caller does not manage hold it */
+  isEditable?: boolean
+  /** false: it holds rights that the caller does not have */
+  isGrantable?: boolean
 }
 
 /** A person's place in a role of a project. */
@@ -23,6 +27,8 @@ export interface Member {
   /** reaches the whole project, whatever the role says */
   isAdmin: boolean
   isAuthorized: boolean
+  /** false: they also reach devices that the caller does not manage */
+  isEditable?: boolean
   /** 1: the outdoor units of the devices belong to the scope */
   containOutdoor: 0 | 1
   /** the devices that the person reaches, in their groups */
@@ -158,8 +164,9 @@ export interface MemberCalls {
   postRoleUpdate(ask: RoleRecord): unknown
   postRoleDelete(ask: App & { roleId: string }): unknown
   postMembersPage(ask: Paging & { projectId: string; roleId: string; userName: string }): Member[]
-  postPermissionEnable(ask: { roleId: string; userId: string }): unknown
-  postPermissionDisabled(ask: { roleId: string; userId: string }): unknown
+  /** in one project, or without its id in all */
+  postPermissionEnable(ask: { roleId: string; userId: string; projectId?: string }): unknown
+  postPermissionDisabled(ask: { roleId: string; userId: string; projectId?: string }): unknown
   postAuthorityDeleteUserFromRole(ask: { id: string }): unknown
   postAuthorityPageQueryUser(ask: Paging & { projectId: string; userName: string }): FoundMember[]
   getUserSetRangeList(ask: { excludeRoleId: string; projectId: string; name: string }): Candidate[]

@@ -3,12 +3,13 @@ import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { open, top } from '@/shell/stack'
 import type { Project } from '@/store/keys'
+import { session } from '@/store/session'
 
 let asking = false
 
 /** Offers to have the maker called when something fails, until the user has decided. */
 export async function offerAfterSale({ code: projectCode }: Project): Promise<void> {
-  if (asking) return
+  if (asking || !session.manages.value) return
   asking = true
   const home = top()
   try {

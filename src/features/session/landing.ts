@@ -1,4 +1,4 @@
-import type { User } from '@/api/calls/account'
+import type { User, UserCard } from '@/api/calls/account'
 import { api, type CallOptions } from '@/api/client'
 import { isDomestic } from '@/config/build'
 import { kinds, type KindId } from '@/config/kinds'
@@ -47,12 +47,17 @@ class TenantChanged extends Error {}
 export const askUser = () =>
   Promise.all([api.getUserInfo(), api.userCard({ applicationCode: 'quon-vom', sideType: 'APPLICATION' })])
 
+export const managed = (card?: Partial<UserCard> | null) => ({
+  isAppManager: !!(card?.isAppAdmin || card?.isTenantAdmin),
+  isTenantAdmin: !!card?.isTenantAdmin,
+})
+
 async function loadUser() {
   const [{ data: user }, { data: card }] = await askUser()
   session.forgetOthers(user?.userId)
   const tenants = card?.userTenants ?? []
   const current = tenants.find(({ tenantId }) => tenantId === card?.currentTenantId)
-  session.setUser({ ...(user as User), isAppManager: !!current && !!(card?.isAppAdmin || card?.isTenantAdmin) })
+  session.setUser({ ...(user as User), ...(current && managed(card)) })
   if (current || !tenants[0]) return
   await moveToTenant(tenants[0].tenantId)
   throw new TenantChanged()

@@ -14,7 +14,7 @@ import { onPushTap } from '@/shell/phone/push'
 import { beforeNavigation, parseAddress, shell, top } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session, showTabs, signedOut } from '@/store/session'
-import { askUser, loadRights } from './landing'
+import { askUser, loadRights, managed } from './landing'
 import { runWaitingShortcut } from './shortcutStart'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
@@ -82,8 +82,7 @@ async function refreshUser() {
   try {
     const [{ data: user }, { data: card }] = await askUser()
     // whoever signed out meanwhile leaves nothing behind
-    if (user && session.token() === token)
-      session.setUser({ ...user, isAppManager: !!(card?.isAppAdmin || card?.isTenantAdmin) })
+    if (user && session.token() === token) session.setUser({ ...user, ...managed(card) })
   } catch {
     // the record of the last time serves
   }

@@ -15,9 +15,9 @@ export const canBeControlled = (machine?: Pick<ChillerDetail, 'deviceType' | 'ma
  * "asks" can apply, "applied" has done so, "none" must ask a manager.
  */
 export function useControlAccess() {
-  const { user, project } = session
+  const { project } = session
   const projectCode = project.value?.code ?? ''
-  const manages = !!user.value?.isAppManager || Number(user.value?.isManager) === 1
+  const manages = session.manages.value
   const status = ref<1 | 2 | 3>(1)
 
   async function check() {
