@@ -8,7 +8,7 @@ import {
   type Settings,
   type Unit,
 } from '../model/machines'
-import { faultOf, firstGroup, named } from './units'
+import { change, faultOf, firstGroup, named } from './units'
 import { Wear, type Fault } from '../model/wear'
 
 interface Model {
@@ -28,6 +28,8 @@ export interface Machine extends Unit {
   type: Model
   /** "1" leads the chillers of its system, "2" follows */
   role: '' | '1' | '2'
+  /** the machines of its system; the others do what the first one is told */
+  team: readonly Machine[]
   /** how it was set when it was installed */
   first: Readonly<Settings>
   installed: number
@@ -73,6 +75,7 @@ export function install({ site, units, groups, systems }: Building, many: number
     const room = system % rooms.length
     const groupId = firstGroup(site) + ROOM_IDS + room
     groups.set(groupId, { family: family.id, id: groupId, parentId: 0, level: 1, name: named(site, rooms[room]!) })
+    const team: Machine[] = []
     for (let place = 0; place < size; place++, i++) {
       const nid = `n${site.id}-${i + 1}`
       const first = plan.first(i)
@@ -84,6 +87,7 @@ export function install({ site, units, groups, systems }: Building, many: number
         number: `${site.code}-${String(i + 1).padStart(3, '0')}`,
         type: models[system % models.length]!,
         role: size === 1 ? '' : place ? '2' : '1',
+        team,
         groupId,
         systemId,
         first,
@@ -98,6 +102,7 @@ export function install({ site, units, groups, systems }: Building, many: number
         ),
         vip: false,
       }
+      team.push(machine)
       units.set(nid, machine)
     }
   }
@@ -138,8 +143,8 @@ const abilities: Family['abilities'] = {
   },
 }
 
-/** How long the cause of an alarm lasts. The alarm stays on after it, until somebody resets it. */
-const causeOf = ({ since, until }: Fault) => Math.min(DAY / 2, (until - since) / 2)
+/** The cause of an alarm passes. The alarm stays on after it, until somebody resets it. */
+const isCaused = ({ since, until }: Fault, time: number) => time < since + Math.min(DAY / 2, (until - since) / 2)
 const resets = (controls: readonly { name: string }[]) => controls.some(({ name }) => name === 'w_reset')
 
 export const chiller: Family = {
@@ -161,15 +166,16 @@ export const chiller: Family = {
     const fault = faultOf(unit)
     if (controls.some(({ name }) => !(name in abilities)))
       return ['The chiller does not know this command', '机组不支持该指令']
-    return fault && resets(controls) && now() < fault.since + causeOf(fault)
+    return fault && resets(controls) && isCaused(fault, now())
       ? ['The cause of the alarm is still there', '报警原因尚未消除']
       : undefined
   },
   obeyed(unit, controls, time) {
-    const { turns, settings } = unit as Machine
+    const { turns, settings, team } = unit as Machine
     turns.push({ at: time, on: settings.onOff === '1' })
     const fault = resets(controls) && faultOf(unit)
-    if (fault) unit.wear.mend(fault.id, time)
+    if (fault && !isCaused(fault, time)) unit.wear.mend(fault.id, time)
+    if (unit === team[0]) for (const other of team.slice(1)) if (!other.offline) change(other, controls, time)
   },
   usual: 1500,
   aim: ({ settings: { onOff, i_target_temp } }) => (onOff === '1' ? Number(i_target_temp) : 14),

@@ -109,6 +109,15 @@ const abilities: Family['abilities'] = {
     title: ['Air direction', '摆风'],
     not: ['3', '13', '26'],
   },
+  sterilizationSetting: {
+    labels: ON_OFF,
+    title: ['Sterilization', '除菌'],
+    only: ['1'],
+    more: {
+      isShow: false,
+      showRuleScript: 'unit.indoorType == "1" or contains(unit, "Four-way cassette")',
+    },
+  },
   lockOn: { labels: LOCK, title: ['Switching on only', '只响应开机'], ousts: 'lockOff' },
   lockOff: { labels: LOCK, title: ['Switching off only', '只响应关机'], ousts: 'lockOn' },
   lockMode: {
@@ -265,6 +274,7 @@ function fill({ site, units, groups, systems }: Building, many: number) {
         fan7SpeedSetting: String(1 + Math.floor(dice('fan') * 8)),
         swingUpDown: '1',
         dehumiditySetting: '50',
+        sterilizationSetting: '0',
         lockOn: '0',
         lockOff: '0',
         lockMode: (dice('lock') < 0.04 && LOCK_OF[mode]) || '0',

@@ -129,7 +129,7 @@ export interface Family {
   /** why a unit that is online does not carry out a command now */
   held?(unit: Unit, controls: readonly ControlItem[]): Words | undefined
   /** what a command does besides changing settings */
-  obeyed?(unit: Unit, controls: readonly Pick<ControlItem, 'name'>[], time: number): void
+  obeyed?(unit: Unit, controls: readonly ControlItem[], time: number): void
   /** ms before a unit answers a command; a second without it */
   answersIn?: number
   /** under which code statistics count the units that are off; "3" without it */

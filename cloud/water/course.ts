@@ -71,7 +71,7 @@ function demand({ nid }: Machine, time: number, zone: number, warm: number): num
 /** What a machine was set to, from when on, the oldest first. */
 function settingsSince(machine: Machine): { at: number; settings: Settings }[] {
   const set = [{ at: machine.installed, settings: { ...machine.first } as Settings }]
-  for (const { at, controls } of carriedOut(machine))
+  for (const { at, controls } of carriedOut(machine.team[0]!))
     set.push({ at, settings: { ...set.at(-1)!.settings, ...settingsBy(machine, controls) } })
   return set
 }

@@ -41,7 +41,8 @@ test('a chiller that is switched off stops everywhere, and its curve tells when'
   later(4000)
   expect(await data('queryDeviceCommandResultV2', { deviceNid: OWN })).toEqual({ status: 'SUCCESS' })
   expect(await statusOf(OWN)).toBe('0')
-  expect(await count('6')).toBe(off + 1)
+  expect(await statusOf(SLAVE), 'a slave follows its master').toBe('0')
+  expect(await count('6')).toBe(off + 3)
 
   later(2 * HOUR)
   const [startTime, endTime] = [now() - 4 * HOUR, now()].map((time) => localText(time, 1))

@@ -340,7 +340,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
         const { min, max } = rangeOf(other)
         const near = Math.min(max, Math.max(min, Number(values[other])))
         if (begins) choose(other, String(min), name)
-        else choose(other, String(near), chosen.get(other) ?? name)
+        else if (String(near) !== values[other]) choose(other, String(near), chosen.get(other) ?? name)
       }
   }
 
@@ -352,14 +352,13 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const { min, max } = rangeOf(name)
     const usual = spec.defaults?.[name] ?? ''
     const options = optionsOf(name)
-    // whoever wants to say something of a lock wants to lock
-    const first = options.find(({ value }) => !isLock(name) || value !== '0') ?? options[0]
+    // whoever takes up a lock wants to lock, not to unlock
+    const first = options.find(({ value }) => value !== '0') ?? options[0]
     const takes = options.length
       ? options.some(({ value }) => value === usual)
       : usual && +usual >= min && +usual <= max
     return takes ? usual : (first?.value ?? String(Math.round((min + max) / 2)))
   }
-  const isLock = (name: string) => boxes.some((box) => box.name === name && box.look === 'lock')
 
   /** shows a stored list of commands; what it does not name is left alone */
   function fill(list: readonly ControlItem[]) {

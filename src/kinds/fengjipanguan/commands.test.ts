@@ -16,11 +16,12 @@ vi.mock('@/api/client', async (original) => ({
 }))
 
 test.each([
-  ['schedule', '1'],
-  ['batch', '0'],
-] as const)('a %s offers only what it can keep', async (scene, first) => {
+  ['schedule', ['1']],
+  ['batch', ['0', '1']],
+] as const)('a %s offers only what it can keep', async (scene, values) => {
   const editor = useCommandEditor(commands, { scene, units: [] })
   await editor.load()
+  expect(editor.optionsOf('sterilizationSetting').map(({ value }) => value)).toEqual(values)
   editor.setOn('sterilizationSetting', true)
-  expect(editor.values.sterilizationSetting).toBe(first)
+  expect(editor.values.sterilizationSetting).toBe('1')
 })

@@ -3,7 +3,7 @@ import { api } from '@/api/client'
 import type { Box, CommandSpec } from '@/features/control/editor'
 import { t } from '@/locale'
 import { session } from '@/store/session'
-import { commands as indoor, locksAlone } from '../zef/commands'
+import { commands as indoor, offeredIn } from '../zef/commands'
 
 const scenes = { single: 'single', batch: 'ac_fcu_batch', quick: 'ac_fcu_batch', schedule: 'ac_fcu_schedule' } as const
 
@@ -18,14 +18,7 @@ export const commands: CommandSpec<FanCoilDetail> = {
   async load({ nid, scene }) {
     const { id = '', code } = session.project.value ?? {}
     const ask = { projectId: id, projectCode: code, scene: scenes[scene], nid }
-    const items = locksAlone((await api.getListDeviceActionFCU(ask)).data ?? [])
-    if (scene !== 'schedule') return items
-    // a schedule keeps no "0" but that of the power: what could not be saved is not offered
-    return items.map((item) =>
-      item.name === 'sterilizationSetting'
-        ? { ...item, propertyEnums: item.propertyEnums?.filter(({ val }) => val !== '0') }
-        : item,
-    )
+    return offeredIn(scene, (await api.getListDeviceActionFCU(ask)).data ?? [])
   },
   boxes: {
     normal: [
@@ -43,14 +36,8 @@ export const commands: CommandSpec<FanCoilDetail> = {
   defaults: {
     ...indoor.defaults,
     fanSpeedSetting: '1',
-    sterilizationSetting: 'unset',
   },
   option(name, value, label, unit) {
-    if (name === 'sterilizationSetting')
-      return {
-        value,
-        label: t(value === '1' ? 'page.control.sterilizationSetting.text1' : 'page.control.sterilizationSetting.text0'),
-      }
     if (name === 'fanSpeedSetting' || name === 'lockFanSpeed')
       return { value, label: label.replace('锁定', ''), glyph: `control-fan7SpeedSetting${value}` }
     return indoor.option(name, value, label, unit)

@@ -28,16 +28,15 @@ async function send(chiller: ReturnType<typeof useChiller>, items = chiller.cont
   return outcome
 }
 
-it('writes all values, those that nobody touched as the chiller has them', async () => {
+it('writes only the values that somebody changed', async () => {
   const chiller = useChiller('c1')
   await chiller.load()
   chiller.set('i_target_temp', 9)
+  chiller.set('i_load_limit', 60)
+  chiller.set('i_load_limit', 100)
   await send(chiller)
   expect(cloud.postChillerControl).toHaveBeenCalledExactlyOnceWith({
-    controls: [
-      { name: 'i_target_temp', value: 9 },
-      { name: 'i_load_limit', value: '100' },
-    ],
+    controls: [{ name: 'i_target_temp', value: 9 }],
     nid: 'c1',
     projectId: '',
     _password: 'stand-in',

@@ -47,10 +47,6 @@ export function useChiller(nid: string) {
   })
   const machine = computed(() => data.value?.machine)
   const actions = computed(() => data.value?.actions ?? [])
-  async function readActions() {
-    const now = await askActions()
-    data.value = { machine: machine.value, actions: now }
-  }
   unitChanged.on((unit) => unit.nid === nid && void load())
 
   const action = (name: string) => actions.value.find((one) => one.name === name)
@@ -60,10 +56,14 @@ export function useChiller(nid: string) {
   const obeys = computed(() => mode.value === OURS)
 
   const changed = ref<Record<string, number>>({})
+  function set(name: string, value: number) {
+    if (value === Number(action(name)?.value)) delete changed.value[name]
+    else changed.value[name] = value
+  }
   const values = computed(() =>
     actions.value
       .filter(({ name }) => !SPECIAL.includes(name))
-      .map((item) => ({ item, target: changed.value[item.name] ?? item.value })),
+      .map((item) => ({ item, target: changed.value[item.name] ?? item.value, changed: item.name in changed.value })),
   )
 
   /** What a command is made of. It is put together before it is asked back, so that just this is sent. */
@@ -71,7 +71,7 @@ export function useChiller(nid: string) {
     if (told === 'power') return [{ name: isOn.value ? 'i_stop' : 'i_start', value: '1' }]
     if (told === 'mode') return [{ name: 'control_mode', value: OURS }]
     if (told === 'reset') return [{ name: 'w_reset', value: '1' }]
-    return values.value.map(({ item, target }) => ({ name: item.name, value: target ?? '' }))
+    return values.value.flatMap((one) => (one.changed ? { name: one.item.name, value: one.target! } : []))
   }
 
   /** Sends a command, follows it to its end, and gives what became of it in a sentence; nothing when it was refused. */
@@ -131,14 +131,13 @@ export function useChiller(nid: string) {
     /** something has stopped the chiller that a command cannot change */
     barred: computed(() => BARRED.includes(running.value)),
     values,
-    set: (name: string, value: number) => (changed.value[name] = value),
+    set,
     busy,
     /** what the chiller is busy with */
     doing: computed(() => (busy.value ? lastTold.get(nid) : undefined)),
     loading,
     failed,
     load,
-    readActions,
     controls,
     command,
     setPassword,

@@ -1,7 +1,7 @@
 import type { IndoorUnitDetail } from '@/api/calls/devices'
 import type { ActionItem } from '@/api/calls/control'
 import { api } from '@/api/client'
-import type { Box, CommandSpec } from '@/features/control/editor'
+import type { Box, CommandSpec, Scene } from '@/features/control/editor'
 import { t } from '@/locale'
 import { session } from '@/store/session'
 
@@ -41,10 +41,13 @@ function glyphOf(name: string, value: string, unit?: IndoorUnitDetail): string |
   return name in glyphs ? glyphs[name] + value : undefined
 }
 
-/** Locks of modes are opened by their own switch: "unlocked" is none of their modes. */
-export const locksAlone = (items: readonly ActionItem[]) =>
+/**
+ * Locks of modes are opened by their own switch: "unlocked" is none of their modes. And a schedule keeps no "0" but that of
+ * the power: what could not be saved is not offered.
+ */
+export const offeredIn = (scene: Scene, items: readonly ActionItem[]) =>
   items.map((item) =>
-    /^(hrv_)?lockMode$/.test(item.name)
+    /^(hrv_)?lockMode$/.test(item.name) || (scene === 'schedule' && item.name === 'sterilizationSetting')
       ? { ...item, propertyEnums: item.propertyEnums?.filter(({ val }) => val !== '0') }
       : item,
   )
@@ -58,7 +61,7 @@ const onlyBlows = (units: readonly IndoorUnitDetail[]) => units.some((unit) => u
 export const commands: CommandSpec<IndoorUnitDetail> = {
   async load({ nid, scene }) {
     const { data } = await (nid ? api.getListDeviceAction({ nid }) : api.getListDeviceActionByScene({ scene }))
-    return locksAlone(data ?? []).sort((a, b) => ECO.indexOf(a.name) - ECO.indexOf(b.name))
+    return offeredIn(scene, data ?? []).sort((a, b) => ECO.indexOf(a.name) - ECO.indexOf(b.name))
   },
   sectionOf: (name) => (/lock/i.test(name) ? 'lock' : ECO.includes(name) ? 'eco' : 'normal'),
   power: 'onOff',
@@ -71,6 +74,7 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
       { name: 'dehumiditySetting', title: 'page.zef.control.dehumiditySetting', look: 'figure', unit: '%' },
       { name: 'fan7SpeedSetting', title: 'page.schedule.instruct.windSpeedSetting', look: 'options' },
       { name: 'swingUpDown', title: 'page.zef.control.swingUpDown', look: 'options' },
+      { name: 'sterilizationSetting', title: 'page.control.sterilizationSetting', look: 'options', columns: 2 },
     ],
     lock: [
       { name: 'lockOn', title: 'page.device.respOn', tip: 'page.zef.control.lockOnTip', look: 'lock' },
@@ -180,6 +184,7 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
     swingUpDown: '1',
     hrv_runMode: 'unset',
     dehumiditySetting: 'unset',
+    sterilizationSetting: 'unset',
     isEconomicRunning: 'unset',
     nomanStopDelayTimeSetting: '0',
     nomanStopDelayTimeSettingNormal: '0',
@@ -203,6 +208,11 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
   option(name, value, label, unit) {
     if (name === 'isEconomicRunning')
       return { value, label: t(value === '1' ? 'page.task.detail.ecoOpen' : 'page.task.detail.ecoClose') }
+    if (name === 'sterilizationSetting')
+      return {
+        value,
+        label: t(value === '1' ? 'page.control.sterilizationSetting.text1' : 'page.control.sterilizationSetting.text0'),
+      }
     const short = /^(fan7SpeedSetting|lockFan7Speed)$/.test(name) ? label.replace('风', '') : label
     return { value, label: short, glyph: glyphOf(name, value, unit) }
   },
