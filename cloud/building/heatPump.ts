@@ -225,7 +225,7 @@ function fill({ site, units, groups }: Building, many: number) {
     const offline = i % 13 === 8
     const local = i % 15 === 7
     const locked = i % 29 === 20
-    const waits = i % 14 === 12
+    const waits = i % 14 === 5
     const unit: HeatPump = {
       family: heatPump,
       nid,
