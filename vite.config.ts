@@ -5,6 +5,7 @@ import { defineConfig } from 'vite'
 import { isFirst } from './build/first'
 import { glyphSprite } from './build/glyphs'
 import { publicKey } from './build/local-key'
+import { readyAhead } from './build/ready'
 import { rpx } from './build/postcss-rpx'
 import { sides } from './build/postcss-sides'
 import { settings } from './build/settings'
@@ -13,13 +14,17 @@ import { textPacks } from './build/texts'
 const cloud = `http://127.0.0.1:${process.env.CLOUD_PORT ?? 5212}`
 
 export default defineConfig({
-  plugins: [vue(), glyphSprite(), textPacks()],
+  plugins: [vue({ features: { optionsAPI: !!process.env.VITEST } }), glyphSprite(), textPacks(), readyAhead('app')],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },
   // several servers can run side by side
   cacheDir: `node_modules/.vite/${process.env.PORT ?? 'app'}`,
   css: { postcss: { plugins: [rpx(), sides()] } },
-  define: { __BUILD__: JSON.stringify(settings(process.env, publicKey())) },
+  define: {
+    __BUILD__: JSON.stringify(settings(process.env, publicKey())),
+    // known while building: what only the other market needs is left out
+    '__BUILD__.LANG': JSON.stringify(process.env.MARKET === 'cn' ? 'cn' : 'en'),
+  },
   server: {
     host: '127.0.0.1',
     port: Number(process.env.PORT ?? 5210),
@@ -43,18 +48,21 @@ export default defineConfig({
   },
   build: {
     target: 'es2022',
+    modulePreload: { polyfill: false },
     outDir: process.env.OUT_DIR ?? 'dist',
     emptyOutDir: true,
     assetsInlineLimit: 2048,
     chunkSizeWarningLimit: 1000,
     rolldownOptions: {
+      // the cipher of domestic passwords is no part of the overseas app
+      treeshake: {
+        moduleSideEffects: [{ test: /node_modules\/(des\.js|inherits|minimalistic-assert)\//, sideEffects: false }],
+      },
       output: {
         codeSplitting: {
           groups: [
-            // one request each: what every page stands on, what several pages share, what pages of devices share
-            { name: 'base', test: /node_modules\/@?vue|src\/(shell|config|api|store|utils)\//, priority: 3 },
-            // what the first page takes of the rest: nobody waits for wheels and lists before signing in
-            { name: 'first', test: isFirst(), minShareCount: 2, priority: 4 },
+            // one request each: what everybody needs at once, what several pages share, what pages of devices share
+            { name: 'app', test: isFirst(), priority: 4 },
             {
               name: 'parts',
               test: /src\/(components|features\/(session|agreements|account|projects\/projects))\b/,

@@ -2,6 +2,17 @@ import { readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 import { firstSources } from './first'
 
+const read = (file: string) => JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>
+
+/** What `index.html` says when the app's own files do not arrive. */
+const startTexts = () =>
+  Object.fromEntries(
+    ['en', 'zh-Hans'].map((code) => {
+      const pack = read(`src/locale/${code}.json`)
+      return [code, [pack['common.noAnswer'], pack['page.task.detail.retry']]]
+    }),
+  )
+
 /**
  * Parts a text pack: `en.json?first` holds what the first page says, `en.json?rest` everything else. The first page
  * waits for a few kilobytes only.
@@ -17,12 +28,13 @@ export function textPacks(): Plugin {
   return {
     name: 'text-packs',
     enforce: 'pre',
+    transformIndexHtml: (html) => html.replace('START_TEXTS', () => JSON.stringify(startTexts())),
     load(id) {
       const [, file, part] = /^(.+\.json)\?(first|rest)$/.exec(id) ?? []
       if (!file) return undefined
       this.addWatchFile(file)
       isFirst ??= reader()
-      const texts = Object.entries(JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>)
+      const texts = Object.entries(read(file))
       const wanted = texts.filter(([key]) => isFirst!(key) === (part === 'first'))
       return {
         code: `export default JSON.parse(${JSON.stringify(JSON.stringify(Object.fromEntries(wanted)))})`,

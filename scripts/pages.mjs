@@ -3,18 +3,15 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import process from 'node:process'
 
-/** nothing leads there, and its address is answered with a toast */
-const WITHOUT_PAGE = 'pages/user/packet/index'
-
-const routes = [...readFileSync('src/config/pages.ts', 'utf8').matchAll(/^ {2}'([^']+)': \[/gm)].map((row) => row[1])
+const routes = [...readFileSync('src/config/pages.ts', 'utf8').matchAll(/^ {2}'([^']+)': \['(\w*)'/gm)]
+  .filter(([, , marks]) => !marks.includes('N'))
+  .map((row) => row[1])
 const files = readdirSync('src/pages', { withFileTypes: true, recursive: true })
   .map((file) => join(file.parentPath, file.name).replaceAll('\\', '/'))
   .filter((file) => file.endsWith('.vue') && !file.includes('/components/'))
 
 const problems = [
-  ...routes
-    .filter((route) => route !== WITHOUT_PAGE && !existsSync(`src/${route}.vue`))
-    .map((route) => `has no file: ${route}`),
+  ...routes.filter((route) => !existsSync(`src/${route}.vue`)).map((route) => `has no file: ${route}`),
   ...files.filter((file) => !routes.includes(file.slice(4, -4))).map((file) => `has no route: ${file}`),
 ]
 for (const problem of problems) console.log(problem)

@@ -5,7 +5,7 @@ declare const __BUILD__: Settings
 /** The build configuration: fixed when the app is built. `build/settings.ts` documents every value. */
 export const build = __BUILD__
 
-export const isDomestic = build.LANG === 'cn'
+export const isDomestic = __BUILD__.LANG === 'cn'
 
 export const manifest = {
   name: 'Velacor',

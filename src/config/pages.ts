@@ -1,6 +1,7 @@
 /**
  * Every screen of the app. The first text holds the marks of its window, the second its name in the usage events.
- * R: pulling down refreshes; E: the end is told 40 px ahead; L: landscape; Q: leaving it by the back key leaves the app.
+ * R: pulling down refreshes; E: the end is told 40 px ahead; L: landscape; Q: leaving it by the back key leaves the app;
+ * N: has no page, and a toast says so.
  * A comment says what the page is, since some routes mislead.
  */
 export const pages = {
@@ -150,7 +151,7 @@ export const pages = {
   'pages/user/afterSaleHelper/confirmPage/index': ['', '售后帮助确认页'], // after-sale contact, consent
   'pages/user/afterSaleHelper/index': ['', '用户售后助手'], // after-sale contacts
   'pages/user/destory/index': ['', '用户销户'], // close the account
-  'pages/user/packet/index': ['', '用户卡包'], // cards, which have no page
+  'pages/user/packet/index': ['N', '用户卡包'], // cards
   'pages/user/protocol/detail': ['', '用户协议'], // one agreement
   'pages/user/protocol/history': ['', '用户协议历史'], // past agreements
   'pages/user/setting/group-template/index': ['', '用户分组模板'], // names of the group levels

@@ -2,18 +2,19 @@ import { shallowRef } from 'vue'
 import { build } from '@/config/build'
 import { stored } from '@/shell/storage'
 import type { TextKey } from './keys'
+import firstEnglish from './en.json?first'
 import tabs from './tabs.json'
+import firstChinese from './zh-Hans.json?first'
 
 export type { TextKey }
 type Pack = Readonly<Record<string, string>>
 
 const ALIASES: Record<string, string> = { cn: 'zh-Hans', eu: 'en' }
 const RIGHT_TO_LEFT = ['ar-SA', 'he-IL']
-type Load = () => Promise<{ default: Pack }>
 /** what the first page says, and everything else */
-const packs: Record<string, readonly [first: Load, rest: Load]> = {
-  en: [() => import('./en.json?first'), () => import('./en.json?rest')],
-  'zh-Hans': [() => import('./zh-Hans.json?first'), () => import('./zh-Hans.json?rest')],
+const packs: Record<string, readonly [first: Pack, rest: () => Promise<{ default: Pack }>]> = {
+  en: [firstEnglish, () => import('./en.json?rest')],
+  'zh-Hans': [firstChinese, () => import('./zh-Hans.json?rest')],
 }
 /** The short packs hold the tab titles only: the rest is told in English; a code without a pack reads Chinese. */
 const toldIn = (code: string) => (code in packs ? code : code in tabs ? 'en' : 'zh-Hans')
@@ -51,14 +52,16 @@ function phoneLanguage(): string | undefined {
   return known.find((one) => one === code) ?? known.find((one) => one.split('-')[0] === code.split('-')[0])
 }
 
-/** Changes the language and remembers the choice; at the start of the app nothing is remembered. */
+/**
+ * Changes the language and remembers the choice; at the start of the app nothing is remembered, and the first texts are
+ * there at once.
+ */
 export async function switchLang(wanted?: string, keepStored = false): Promise<string> {
   const asked = wanted || chosen.get() || phoneLanguage() || build.LANG
   const code = ALIASES[asked] ?? asked
   const own: Pack = (tabs as Record<string, Pack>)[code] ?? {}
-  const loads = packs[toldIn(code)]!
-  const parts = await Promise.all(loads.slice(0, whole ? 2 : 1).map((load) => load()))
-  current.value = { code, own, pack: Object.assign({}, ...parts.map((part) => part.default)) as Pack }
+  const [first, rest] = packs[toldIn(code)]!
+  current.value = { code, own, pack: whole ? { ...first, ...(await rest()).default } : first }
   if (!keepStored) chosen.set(code)
   document.documentElement.lang = code
   document.documentElement.dir = RIGHT_TO_LEFT.includes(code) ? 'rtl' : 'ltr'

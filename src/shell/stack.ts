@@ -31,7 +31,9 @@ export const shell = reactive({
 
 export const top = () => shell.stack[shell.stack.length - 1]
 
-type Loader = () => Promise<{ default: Component }>
+type Code = { default: Component }
+/** gives the code of a page: at once if it is there */
+type Loader = () => Code | Promise<Code>
 let loaders: Readonly<Record<string, Loader>> = {}
 export const loadPagesWith = (given: Readonly<Record<string, Loader>>) => void (loaders = given)
 
@@ -74,7 +76,8 @@ function make(route: Route, given: Given = {}): OpenPage {
 export async function load(page: OpenPage, again = false) {
   if (!again) page.state = 'loading'
   try {
-    page.component = markRaw((await loaderOf(page.route)!()).default)
+    const code = loaderOf(page.route)!()
+    page.component = markRaw((code instanceof Promise ? await code : code).default)
     page.state = 'ready'
   } catch (error) {
     if (!again) console.error(error)
@@ -83,7 +86,7 @@ export async function load(page: OpenPage, again = false) {
 }
 
 /** Fetches the code of a page that will most likely be opened next. */
-export const fetchAhead = (route: Route) => void loaderOf(route)?.().catch(() => undefined)
+export const fetchAhead = (route: Route) => void Promise.resolve(loaderOf(route)?.()).catch(() => undefined)
 
 /** A route without a page is never opened. */
 function built(route: Route): boolean {

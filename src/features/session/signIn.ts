@@ -2,21 +2,20 @@ import { api, CallError, type CallOptions } from '@/api/client'
 import { usage } from '@/api/usage'
 import { build } from '@/config/build'
 import { otherCentre } from '@/features/account/centres'
-import { centreSessions, demoSession } from '@/features/account/keys'
+import { centreSessions } from '@/features/account/keys'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { stored } from '@/shell/storage'
-import { relaunch } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { serviceCentre, type Centre } from '@/store/keys'
 import { session } from '@/store/session'
-import { getDESPasswordAndKey, getPasswordByRSA } from '@/utils/password'
+import { getPasswordByRSA } from '@/utils/password'
 
 /** the phone number or e-mail address of the last sign-in */
 export const account = stored<string>('user_account')
 
 /** Everybody who has signed in goes on from here. */
-async function signedIn() {
+export async function signedIn() {
   // without an answer the landing page, which asks again, offers to retry
   const user = await api.getUserInfo().then(
     ({ data }) => data,
@@ -27,7 +26,7 @@ async function signedIn() {
   restart({ agreed: '1' })
 }
 
-function failed(who: string, error: unknown) {
+export function failed(who: string, error: unknown) {
   const answer = error instanceof CallError ? error.answer : undefined
   usage.signInFailed(who, answer?.errorCode, answer?.errorMsg)
 }
@@ -90,18 +89,6 @@ export async function signInOverseas(who: string, password: string): Promise<voi
   await signedIn()
 }
 
-/** Domestic: by mobile number and password. */
-export async function signInDomestic(phone: string, password: string): Promise<void> {
-  try {
-    const { data } = await api.loginByPhonePwd({ ...getDESPasswordAndKey(password), phone })
-    session.setToken(data!)
-    account.set(phone)
-  } catch (error) {
-    return failed(phone, error)
-  }
-  await signedIn()
-}
-
 export async function signInByCode(phone: string, verificationCode: string): Promise<boolean> {
   try {
     const { data } = await api.login({ phone, verificationCode })
@@ -127,19 +114,4 @@ export async function signInAsVisitor(): Promise<void> {
   demoSession.set(true)
   toast(t('page.login.success'))
   restart()
-}
-
-/** Domestic: the demonstration has an account of its own, which the cloud names. */
-export async function signInToDemo(): Promise<void> {
-  const { data } = await api.getDemoUser()
-  const phone = data?.['biz.ignore.demo.account']
-  const password = data?.['biz.ignore.demo.password']
-  if (!phone || !password) return toast(t('page.login.noDemo'))
-  try {
-    session.setToken((await api.loginByPhonePwd({ ...getDESPasswordAndKey(password), phone })).data!)
-  } catch (error) {
-    return failed(phone, error)
-  }
-  demoSession.set(true)
-  relaunch('pages/virtualGuide/step1')
 }
