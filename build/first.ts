@@ -1,12 +1,8 @@
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join, resolve } from 'node:path'
 
-/** What stands on the screen before anybody has signed in: the app itself, and its way in. */
-const WAY_IN = [
-  'src/main.ts',
-  'src/pages/landing/index.vue',
-  `src/pages/login/${process.env.MARKET === 'cn' ? 'index' : 'index_en'}.vue`,
-]
+/** The app itself, which imports the pages that stand on the screen before anybody has signed in. */
+const WAY_IN = 'src/main.ts'
 
 const ENDINGS = ['', '.ts', '.vue', '/index.ts']
 const find = (path: string) =>
@@ -27,13 +23,16 @@ function firstFiles(imported: RegExp): ReadonlyMap<string, string> {
       if (next && /\.(ts|vue)$/.test(next)) read(next)
     }
   }
-  WAY_IN.forEach(read)
+  read(WAY_IN)
   return known
 }
 export const firstSources = () => [...firstFiles(AT_ONCE_OR_LATER).values()].join('\n')
 
+/** what stands for the phone in a browser; its packages fetch it later, a few hundred bytes each */
+const PHONE = /@capacitor\/(app|device|haptics|network)\/dist\/esm\/web\.js$/
+
 /** Tells the files that the first page needs at once by their full names. */
 export function isFirst(): (id: string) => boolean {
   const first = new Set([...firstFiles(AT_ONCE).keys()].map((file) => resolve(file)))
-  return (id) => first.has(id.split('?')[0]!)
+  return (id) => first.has(id.split('?')[0]!) || PHONE.test(id)
 }

@@ -44,7 +44,7 @@ export class App {
   get dialog() {
     return this.page.locator('[role=dialog]')
   }
-  button = (name: string) => this.front.getByRole('button', { name, exact: true })
+  button = (name: string | RegExp) => this.front.getByRole('button', { name, exact: true })
 
   start = () => this.page.goto(this.url)
 

@@ -5,6 +5,9 @@ import { isDomestic } from './config/build'
 import { pages, type Route } from './config/pages'
 import { startApp } from './features/session/lifecycle'
 import { allTexts, switchLang } from './locale'
+import Landing from './pages/landing/index.vue'
+import DomesticSignIn from './pages/login/index.vue'
+import SignIn from './pages/login/index_en.vue'
 import { followAddress } from './shell/address'
 import { ignoreEchoes } from './shell/echo'
 import { allGlyphs } from './shell/glyphs'
@@ -18,9 +21,12 @@ import './styles/look.css'
 const rest = () => Promise.all([allTexts(), allGlyphs()])
 
 /** the pages before anybody is signed in are part of the app's first file, and drawn with its first frame */
+const signIn = { default: isDomestic ? DomesticSignIn : SignIn }
 const early: { [R in Route]?: { default: Component } } = {
-  'pages/landing/index': await import('./pages/landing/index.vue'),
-  [signInPage]: await (isDomestic ? import('./pages/login/index.vue') : import('./pages/login/index_en.vue')),
+  'pages/landing/index': { default: Landing },
+  // a build has the sign-in of its own market only, also for those who ask for the other
+  'pages/login/index': signIn,
+  'pages/login/index_en': signIn,
 }
 // even the list of the other pages' files waits until it is needed
 const fetched = async (route: Route) =>

@@ -6,6 +6,7 @@ const files = import.meta.glob<{ default: Component }>([
   './pages/**/*.vue',
   './components/*/index.vue',
   '!./pages/**/components/**',
+  '!./pages/login/index{,_en}.vue', // these are in the app's first file
 ])
 
 /** Fetches the code of a page. */

@@ -9,5 +9,10 @@ export const unitChanged = appEvent<{ nid: string }>()
 /** Many units were commanded or named at once: lists have to ask for theirs again. */
 export const unitsChanged = appEvent()
 
+let changedAt = -Infinity
+unitsChanged.on(() => (changedAt = Date.now()))
+/** when that was last told */
+export const unitsChangedAt = () => changedAt
+
 /** The units that the next page is to command. */
 export const chosenUnits = handover<readonly { nid: string; name?: string }[]>('control_device_info')

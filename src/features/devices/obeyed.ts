@@ -1,17 +1,16 @@
 import { onScopeDispose, watch } from 'vue'
 import { usePage } from '@/shell/page'
-import { unitsChanged } from './handover'
+import { unitsChanged, unitsChangedAt } from './handover'
 
 /** by then most units have done what they were told */
 const MOMENT = 4000
-let told = -Infinity
-unitsChanged.on(() => (told = Date.now()))
 
 /** After a command to many units: when the page is next seen, and once more if they had no time to obey by then. */
 export function whenObeyed(look: () => void) {
   const { shown } = usePage()
   // a page opened right after the command sees them in the middle of it
-  let obeyed = Date.now() - told < MOMENT ? told + MOMENT : undefined
+  let obeyed: number | undefined = unitsChangedAt() + MOMENT
+  if (obeyed < Date.now()) obeyed = undefined
   let timer = obeyed && setTimeout(turn, obeyed - Date.now())
 
   function turn() {

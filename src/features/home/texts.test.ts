@@ -10,8 +10,8 @@ it.each([
   [told({ nightLowTemperature: 2, dayHighTemperature: '7' }), 'Nordhafen · 2.0-7.0°C'],
   [told({ nightLowTemperature: 0, dayHighTemperature: 3 }), 'Nordhafen · 0.0-3.0°C'],
   [told({ dayHighTemperature: 3 }, { name: 'Harbour' }), 'Harbour · --3.0°C'],
-  ['<html>', '-- · ---°C'],
-  ['null', '-- · ---°C'],
+  ['<html>', ''],
+  ['null', ''],
 ])('reads the weather %s', (text, line) => expect(weatherLine(text)).toBe(line))
 it.each([
   [told({ nightLowTemperature: 0, dayHighTemperature: '7' }), 'Nordhafen 0～7°C'],

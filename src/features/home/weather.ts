@@ -15,9 +15,10 @@ function read(text?: string) {
   return { place: (lang() === 'zh-Hans' ? city : cityEn) || name || '--', today: told?.days?.[0], now: told?.observe }
 }
 
-/** "Nordhafen · 2.0-7.0°C" from the weather service's text; what it does not tell is left open. */
+/** "Nordhafen · 2.0-7.0°C" from the weather service's text; what it does not tell is left open. Nothing without any. */
 export function weatherLine(text?: string): string {
   const { place, today } = read(text)
+  if (!today) return ''
   return `${place} · ${degrees(today?.nightLowTemperature)}-${degrees(today?.dayHighTemperature)}°C`
 }
 
@@ -32,5 +33,6 @@ export function rangeLine(text?: string): string {
 /** The air at this moment, which decides how much energy cooling takes. */
 export function airLine(text?: string): string {
   const { place, now } = read(text)
+  if (!now) return ''
   return `${place} | ${t('page.zefnh.shidu')}·${now?.wetness ?? '--'}% | ${t('page.zefnh.qiwen')}·${now?.temperature ?? '--'}°C`
 }

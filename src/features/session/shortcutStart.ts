@@ -1,5 +1,6 @@
 import { api } from '@/api/client'
 import { usage } from '@/api/usage'
+import { unitsChanged } from '@/features/devices/handover'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
@@ -34,6 +35,7 @@ export async function runWaitingShortcut(): Promise<void> {
     usage.click('SHORTCUTS', 'ZEF_DESKTOPSHORTCUTS', '桌面快捷控制')
     toast(t('page.shortcuts.handleSuccess'))
   } finally {
+    unitsChanged.emit() // without an answer they may have been told all the same
     done()
   }
 }

@@ -1,0 +1,70 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type App } from './app'
+
+/** What the app asks for until it stands still: the first of each address, but for the page itself. */
+async function requestsOf(app: App, page: Page, ready: () => Promise<unknown>): Promise<string[]> {
+  const asked = new Set<string>()
+  const note = (request: { url(): string }) => asked.add(new URL(request.url()).pathname)
+  page.on('request', note)
+  await page.goto(app.url)
+  await ready()
+  page.off('request', note)
+  return [...asked].filter((path) => path !== '/' && !path.startsWith('/v2/')) // events that are counted tell nobody anything
+}
+
+/** starts the app once for each of the addresses, whose first request fails */
+async function startWithout(
+  app: App,
+  page: Page,
+  paths: readonly string[],
+  ready: (path: string) => Promise<unknown>,
+  before = async () => {},
+) {
+  for (const path of paths) {
+    let failed = false
+    await page.route(
+      (url) => url.pathname === path,
+      (route) => {
+        if (failed) return route.fallback()
+        failed = true
+        return route.abort()
+      },
+    )
+    await before()
+    await page.goto('about:blank')
+    await page.goto(app.url)
+    await ready(path)
+    expect(failed, path).toBe(true)
+    await page.unrouteAll()
+  }
+}
+
+test('the sign-in page comes, whichever of its first requests fails', async ({ app, page }) => {
+  const form = async (path = 'nothing') => {
+    await expect(app.button('Login'), path).toBeVisible()
+    // with its look: the button is as wide as the form
+    await expect(async () =>
+      expect((await app.button('Login').boundingBox())!.width, path).toBeGreaterThan(300),
+    ).toPass()
+  }
+  const paths = await requestsOf(app, page, form)
+  expect(paths.filter((path) => path.startsWith('/assets/')).length).toBeGreaterThan(2)
+  await startWithout(app, page, paths, form, () => page.evaluate(() => localStorage.clear()))
+})
+
+test('the home comes with its figures, whichever of the first requests fails', async ({ app, page }) => {
+  test.slow()
+  await app.enter('marta')
+  const figures = async (path = 'nothing') => {
+    const running = app.button(/^Running \d/)
+    const retry = app.button('Retry').first()
+    await expect(running.or(retry).first(), path).toBeVisible()
+    if (await retry.isVisible()) {
+      await retry.tap()
+    }
+    await expect(running, path).toBeVisible()
+    await expect(retry, path).toBeHidden()
+  }
+  const paths = await requestsOf(app, page, figures)
+  await startWithout(app, page, paths, figures)
+})
