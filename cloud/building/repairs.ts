@@ -105,13 +105,27 @@ export function orderFor(building: Building, faultId: string): Order | undefined
   return order?.cancelled ? undefined : order
 }
 
-export const sendOrder = (
+/** Whether a fault can be reported: nobody has, or the service has not yet taken up what was sent. */
+export const isReportable = (building: Building, faultId: string) => {
+  const order = orderFor(building, faultId)
+  return !order || stageOf(order) === 'sent'
+}
+
+/** An order takes the place of older ones about the same faults. */
+export function sendOrder(
   building: Building,
   faultIds: readonly string[],
   form: Order['form'],
   at = now(),
   visit = visitOn(form.serviceTime, building.site.zone, at),
-): Order => write(bookOf(building), building.site.id, { faultIds, form, at, visit })
+): Order {
+  const before = new Set(faultIds.flatMap((id) => orderFor(building, id) ?? []))
+  for (const order of before) {
+    order.faultIds = order.faultIds.filter((id) => !faultIds.includes(id))
+    if (!order.faultIds.length) order.cancelled = at
+  }
+  return write(bookOf(building), building.site.id, { faultIds, form, at, visit })
+}
 
 /** What was repaired works again. */
 whenDue((building) => {

@@ -5,7 +5,7 @@ import { siteOf, sites, visible } from '../projects'
 import type { Site } from '../model/machines'
 import { isHeatPump } from './heatPump'
 import { reasonOf, statusOfTask, stepStatus, taskOf, tasksOf, timeText, type Task } from './commands'
-import { buildingOf } from './units'
+import { buildingOf, placeName } from './units'
 
 const groupsOf = ({ siteId }: Task) => buildingOf(sites.get(siteId)!).groups
 
@@ -58,7 +58,7 @@ function typeOf({ family, steps }: Task): string {
 function row(task: Task, call: Call): TaskRow {
   const groups = groupsOf(task)
   const none = say(call, 'Ungrouped', '未分组')
-  const area = [...new Set(task.steps.map(({ unit }) => groups.get(unit.groupId)?.name ?? none))]
+  const area = [...new Set(task.steps.map(({ unit }) => placeName(groups, unit.groupId) ?? none))]
   return {
     id: task.id,
     status: statusOfTask(task),
@@ -96,7 +96,7 @@ export function detailOf(task: Task, call: Call): TaskDetail {
     devicePropertyList: commands,
     actionGroupRecordList: [...groupedBy(task.steps, ({ unit }) => unit.groupId)].map(([groupId, steps]) => ({
       groupId: String(groupId),
-      groupName: groups.get(groupId)?.name ?? say(call, 'Ungrouped', '未分组'),
+      groupName: placeName(groups, groupId) ?? say(call, 'Ungrouped', '未分组'),
       records: steps.map((step) => ({
         id: `${task.id}-${step.unit.nid}`,
         devName: step.unit.name,

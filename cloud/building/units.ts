@@ -40,6 +40,14 @@ export function buildingOf({ only: _, ...site }: Site): Building {
   return made
 }
 
+/** The name of a group, with those above it where another group is called the same. */
+export function placeName(groups: Building['groups'], id: number): string | undefined {
+  const group = groups.get(id)
+  if (!group || ![...groups.values()].some((one) => one !== group && one.name === group.name)) return group?.name
+  const above = placeName(groups, group.parentId)
+  return above ? `${above} ${group.name}` : group.name
+}
+
 /** Everything that can fail. */
 export const machinesOf = ({ units, systems }: Pick<Building, 'units' | 'systems'>): Unit[] => [
   ...units.values(),

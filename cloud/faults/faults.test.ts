@@ -54,11 +54,16 @@ test('the outdoor unit of a floor belongs to who was given it with the floor', a
   }
 })
 
-test('a technician comes on the day that was chosen, and nothing is reported twice', async () => {
+test('a technician comes on the day that was chosen last; an order that was taken up is not replaced', async () => {
   const [{ faultId }] = (await ask('getFaultUnread', hotel)).data as [FaultRecord]
   const sent = { ...hotel, ...order, faultIds: [faultId], serviceTime: ['Fri'] }
   expect((await ask('afterServiceOrder', { ...sent, phone: '-' })).success).toBe(false)
+  const reported = async () => (await ask('postOrderCountByCate', hotel)).data.total as number
+  const before = await reported()
+  expect((await ask('afterServiceOrder', { ...sent, serviceTime: ['Tue'] })).success).toBe(true)
   expect((await ask('afterServiceOrder', sent)).success).toBe(true)
+  expect(await reported()).toBe(before + 1)
+  setClock(MONDAY + HOUR)
   expect((await ask('afterServiceOrder', sent)).success).toBe(false)
   const told = async (days: number, hours: number) => {
     setClock(MONDAY + days * DAY + hours * HOUR)

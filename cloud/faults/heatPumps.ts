@@ -1,7 +1,7 @@
 import type { HeatPumpFault } from '../../src/api/calls/faults'
 import { current, faultFor, isActive, isWarning, lasted, readBy, type Failed } from '../building/faults'
 import { unitFor, unitsFor } from '../building/find'
-import { orderFor, sendOrder, sourceOf, stageOf } from '../building/repairs'
+import { isReportable, orderFor, sendOrder, sourceOf, stageOf } from '../building/repairs'
 import { faultOf } from '../building/units'
 import type { Building, Unit } from '../model/machines'
 import { nidOfFault, type Fault } from '../model/wear'
@@ -103,7 +103,7 @@ serve({
   },
   heatPumpRepair_contactInfo({ projectCode }, call) {
     const site = siteByCode(call, projectCode)
-    const { person, address } = contactOf(site)
+    const { person, address, latitude, longitude } = contactOf(site)
     return {
       userName: person?.name,
       phone: person?.phone,
@@ -111,6 +111,8 @@ serve({
       address,
       areaCode: site.areaId,
       serviceTime: [1, 2, 3, 4, 5],
+      latitude,
+      longitude,
     }
   },
   heatPumpRepair_creatRepairOrder({ projectId, nids, ...contact }, call) {
@@ -118,7 +120,7 @@ serve({
     const building = buildingFor(call, projectId)
     const open = unitsFor(call, nids, projectId).flatMap((unit) => {
       const fault = unit.family.id === SORT ? faultOf(unit) : undefined
-      return fault && !orderFor(building, fault.id) ? fault.id : []
+      return fault && isReportable(building, fault.id) ? fault.id : []
     })
     if (!open.length) refuse(say(call, 'These faults are over or have been reported', '故障已恢复或已报修'))
     sendOrder(building, open, form)

@@ -4,8 +4,8 @@ import type { FamilyId, Building, Unit } from '../model/machines'
 import { current, faultFor, isActive, isWarning, readBy, type Failed } from '../building/faults'
 import { unitFor } from '../building/find'
 import { outdoorNumber } from '../building/indoor'
-import { orderFor, ordersOf, sendOrder, sourceOf, stageOf } from '../building/repairs'
-import { faultOf, machineOf } from '../building/units'
+import { isReportable, orderFor, ordersOf, sendOrder, sourceOf, stageOf } from '../building/repairs'
+import { faultOf, machineOf, placeName } from '../building/units'
 import { canRunOn, nidOfFault, standbyHours } from '../model/wear'
 import { localText, now } from '../core/clock'
 import { listIn, paged, refuse, say, serve, serveAlike, type Call } from '../core/serve'
@@ -29,7 +29,7 @@ const row =
       faultId: id,
       nid: unit.nid,
       deviceName: unit.name,
-      areaName: building.groups.get(unit.groupId)?.name ?? say(call, 'Ungrouped', '未分组'),
+      areaName: placeName(building.groups, unit.groupId) ?? say(call, 'Ungrouped', '未分组'),
       errorCode: fault.code,
       errorName: say(call, fault.name, fault.cn),
       devType: unit.family.id,
@@ -162,7 +162,7 @@ serve({
     const form = formOf(call, contact)
     const building = buildingFor(call, projectId)
     const ids = new Set(listIn(call, faultIds).map((id) => faultFor(call, id, projectId)[1].id))
-    const open = [...ids].filter((id) => !orderFor(building, id))
+    const open = [...ids].filter((id) => isReportable(building, id))
     if (!open.length) refuse(say(call, 'This has been reported already', '该故障已报修'))
     sendOrder(building, open, form)
     return true

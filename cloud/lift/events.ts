@@ -41,9 +41,7 @@ serve({
       ...events.map(([car, event]) => ({ car, dateType: 'event', text: say(call, event.name, event.cn) })),
       ...cars.flatMap((car) => {
         const fault = statusOf(car) === 'fault' && faultOf(car.air)
-        if (fault) return { car, dateType: 'fault', text: say(call, fault.name, fault.cn) }
-        const text = say(call, 'is being serviced', '正在保养')
-        return statusOf(car) === 'maintenance' ? { car, dateType: 'event', text } : []
+        return fault ? { car, dateType: 'fault', text: say(call, fault.name, fault.cn) } : []
       }),
     ].map(({ car, dateType, text }) => ({ dateType, content: `${car.air.name}: ${text}` }))
     return { total: list.length, list }

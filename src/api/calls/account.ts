@@ -40,7 +40,7 @@ export type Texts = Record<string, string>
 
 export interface AccountCalls {
   getUserInfo(): User
-  userCard(ask: { applicationCode: string; sideType: string }): UserCard
+  userCard(): UserCard
   changeTenant(ask: { tenantId: string }): null
   getUserPermission(): Permission[]
   getDeviceOfflineFaultMap(): { value: string; i18nValue: Texts }[]

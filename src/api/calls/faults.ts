@@ -216,6 +216,8 @@ export interface FaultCalls {
     areaName?: string
     address?: string
     areaCode?: string
+    latitude?: number
+    longitude?: number
     /** weekdays, Sunday 0 */
     serviceTime?: number[]
   }

@@ -26,7 +26,9 @@ export const account = {
   getCheckCode: post('/kelt-basic-account/v1/user/send/verification/code'),
   updateUserMessage: post('/kelt-basic-account/v1/user/update/message'),
   helpApplicationConfig: get('/kelt-basic-account/v2/help/application/config', { fixed: { appCode: 'quon-vom-app' } }),
-  userCard: get('/kelt-basic-account/v2/user/card'),
+  userCard: get('/kelt-basic-account/v2/user/card', {
+    fixed: { applicationCode: 'quon-vom', sideType: 'APPLICATION' },
+  }),
   visitorLogin: post('/kelt-basic-account/v2/user/login/visitor', {
     fixed: { applicationCodeList: ['quon-vom', 'quon-cac'], tenantCount: 2 },
   }),

@@ -150,6 +150,7 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
       session.setProject(found)
       state.value = found ? 'ready' : 'none'
       if (found) void askMeter(found.id).catch(() => undefined)
+      if (found && !known && shown.value) greet(found) // nobody was greeted while no project was known
       if (found && found.id !== known) await runAll()
     } catch (error) {
       went = 'failed'
@@ -160,19 +161,19 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     return [...loads].some(({ failed }) => failed.value) ? 'failed' : went
   }
 
+  function greet(now: Project) {
+    if (!kind.prompts)
+      void api
+        .getFaultUnread({ projectId: now.id })
+        .then(({ data }) => data?.length && pulse())
+        .catch(() => undefined)
+    for (const ask of kind.asks ?? []) ask(now)
+  }
+  const { shown } = usePage()
   // on a slow phone another page may be in front by now: then the first show is a return
-  let first = usePage().shown.value
+  let first = shown.value
   onPageShow(() => {
-    const now = project.value
-    if (now) {
-      const { id: projectId } = now
-      if (!kind.prompts)
-        void api
-          .getFaultUnread({ projectId })
-          .then(({ data }) => data?.length && pulse())
-          .catch(() => undefined)
-      for (const ask of kind.asks ?? []) ask(now)
-    }
+    if (project.value) greet(project.value)
     if (!first) void runAll(({ onShow }) => onShow)
     first = false
   })

@@ -1,7 +1,14 @@
 import type { FoundPlace } from '@/api/places'
 import type { Route } from '@/config/pages'
+import { t } from '@/locale'
 import { handover } from '@/shell/events'
 import { back, redirect, shell } from '@/shell/stack'
+
+/** Where somebody finds a place: several in a city may have the same name. */
+export const wayTo = ({ name, address }: FoundPlace) =>
+  address && !name.includes(address) && !address.includes(name) ? address + t('common.comma') + name : name
+export const isSamePlace = (a: FoundPlace, b?: FoundPlace) =>
+  !!b && wayTo(a) === wayTo(b) && a.latitude === b.latitude && a.longitude === b.longitude
 
 /** The place that was chosen for a form. */
 export const chosenPlace = handover<FoundPlace>('sel_repair_location')

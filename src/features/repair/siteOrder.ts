@@ -2,6 +2,7 @@ import type { AreaNode } from '@/components/AreaPicker'
 import { areaTree } from '@/components/AreaPicker'
 import { api } from '@/api/client'
 import { session } from '@/store/session'
+import { join } from '@/utils/words'
 import { dayNames, faultyUnits, type Contact, type Order, type RepairKind } from './order'
 
 const project = () => session.project.value
@@ -29,7 +30,7 @@ const last = (path: readonly AreaNode[]) => ({
   areaName: path.at(-1)?.name ?? '',
   areaCode: path.at(-1)?.code,
 })
-export const joined = (path: readonly AreaNode[]) => path.map(({ name }) => name).join('')
+export const joined = (path: readonly AreaNode[]) => join(...path.map(({ name }) => name))
 
 /** The fields that every order about the current project has. */
 export const commonFields = ({ name, phone, address, areaCode, days, remark }: Order) => ({

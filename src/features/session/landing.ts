@@ -44,8 +44,7 @@ const CHOOSER: Route = 'pages/water/select-type/index'
 class TenantChanged extends Error {}
 
 /** Who the user is, and what they are in their companies. */
-export const askUser = () =>
-  Promise.all([api.getUserInfo(), api.userCard({ applicationCode: 'quon-vom', sideType: 'APPLICATION' })])
+export const askUser = () => Promise.all([api.getUserInfo(), api.userCard()])
 
 export const managed = (card?: Partial<UserCard> | null) => ({
   isAppManager: !!(card?.isAppAdmin || card?.isTenantAdmin),

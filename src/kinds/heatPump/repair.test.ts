@@ -7,7 +7,7 @@ test.each([
   ['12812345678', false, true],
   ['+4940123456', false, true],
   ['-', false, false],
-  ['040 123', false, false],
+  ['+49 40 1234', false, true],
   ['123', false, false],
 ])('"%s" can be called: at home %s, overseas %s', (text, home, overseas) => {
   expect(!phoneFault(text, true)).toBe(home)

@@ -18,7 +18,7 @@ export function orderHeatPumpRepair(units: readonly FaultyUnit[]) {
 
 /** A number with a dash or a mainland mobile number; overseas also one that begins with its country. */
 export function phoneFault(text: string, domestic = isDomestic): TextKey | undefined {
-  const good = /^1[3-9]\d{9}$|^(?=.*-)(?=.*\d)[\d-]+$/.test(text) || (!domestic && /^\+?\d[\d-]{4,}$/.test(text))
+  const good = /^1[3-9]\d{9}$|^(?=.*-)(?=.*\d)[\d-]+$/.test(text) || (!domestic && /^\+?\d[\d -]{4,}$/.test(text))
   return good ? undefined : 'page.login.validCorrectPhone'
 }
 
@@ -31,15 +31,16 @@ export const repair: RepairKind = {
   async contact() {
     const { data } = await api.heatPumpRepair_contactInfo({ projectCode: session.project.value?.code ?? '' })
     const { userName, phone, areaName, address, areaCode: _, serviceTime, ...more } = data ?? {}
-    const given = Object.entries(more).filter(
-      ([key, value]) => value !== null && value !== undefined && !['latitude', 'longitude'].includes(key),
-    )
+    const { latitude, longitude, ...rest } = more
+    const given = Object.entries(rest).filter(([, value]) => value !== null && value !== undefined)
     return {
       name: userName,
       phone,
       areaName,
       before: areaName,
       address,
+      latitude,
+      longitude,
       days: serviceTime?.map(toForm),
       more: { userName, ...Object.fromEntries(given) },
     }

@@ -27,7 +27,7 @@ async function events({ code: projectCode }: Project) {
     data: (data?.list ?? []).map(({ dateType, content }, i) => ({
       eventType: dateType === 'fault' ? 'fault' : 'warning',
       eventTitle: content,
-      faultOrWarningId: String(i),
+      faultOrWarningId: `${dateType}-${i}`,
     })),
   }
 }
@@ -47,7 +47,7 @@ const cards: FunctionalComponent = () => [
     load: events,
     alike: true,
     onAll: () => open('pages/lift/event/index', { type: 1 }),
-    onEvent: () => open('pages/lift/event/index', { type: 2 }),
+    onEvent: (id: string) => open('pages/lift/event/index', { type: 2, tab: id.split('-')[0] }),
   }),
   h(RepairCard),
 ]
