@@ -34,6 +34,14 @@ test('a line that is gone for some seconds hides no outcome, and lets nobody com
   expect(isUnderWay('n1')).toBe(false)
 })
 
+test('whoever shows a unit looks again at the end of its command, once what was sent is settled', async () => {
+  const heard: string[] = []
+  unitChanged.on(({ nid }) => heard.push(`${nid} looks, ${isUnderWay(nid)}`))
+  const outcome = sendAndFollow({ ...command(0), done: () => heard.push('done') })
+  await vi.runAllTimersAsync()
+  expect([await outcome, heard]).toEqual(['done', ['done', 'n1 looks, true']])
+})
+
 test('what cannot be followed any more is not called done or failed', async () => {
   const outcome = sendAndFollow(command(600_000))
   await vi.advanceTimersByTimeAsync(31_500)
