@@ -89,15 +89,24 @@ test('while a command is on its way the page follows the unit, and keeps what is
   await one.load()
   one.set('tempSetting', '21')
   one.set('isLock', '1')
-  const done = one.sending('normal')
+  const done = one.sending(one.output('normal'))
   one.set('tempSetting', '22')
   done()
   expect(names(one.output('normal'))).toBe('tempSetting=22')
-  one.sending('normal')()
+  one.sending(one.output('normal'))()
   Object.assign(now, { runMode: '2', tempSetting: '24' }) // somebody else
   await one.load(true)
   expect([one.values.runMode, one.values.tempSetting, one.output('normal')]).toEqual(['2', '24', []])
   expect(names(one.output('lock'))).toBe('lockLimit=20 isLock=1')
+
+  one.set('tempSetting', '23')
+  one.set('onOff', '0')
+  const off = one.sending(one.output('normal'))
+  one.set('onOff', '1') // as it was before, and no longer is
+  off()
+  expect(names(one.output('normal')), 'only "off" was told').toBe('onOff=1')
+  expect(one.values.tempSetting).toBe('24')
+  await one.load()
 
   one.set('tempSetting', '18')
   Object.assign(now, { runMode: '1' })
@@ -192,7 +201,7 @@ test('many units are told what somebody takes into the command, and nothing else
   many.setOn('onOff', false)
   many.setOn('isLock', true)
   expect(names([...many.output('normal'), ...many.output('lock')])).toBe('tempSetting=22 lockLimit=26 isLock=1')
-  many.sending('normal')()
+  many.sending(many.output('normal'))()
   expect([many.changed.value.normal, names(many.output('normal'))], 'it can be sent once more').toEqual([
     false,
     'tempSetting=22',

@@ -136,6 +136,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   const chosen = reactive(new Map<string, string>())
   /** what is shown while nothing else is set */
   let initial: Record<string, string> = {}
+  /** what one unit was told, until it has done so: what it had before is no longer what it has */
+  const awaited = new Set<string>()
   /** the part of it that has not been sent yet */
   const unsent = reactive(new Set<string>())
   const changed = computed(() => {
@@ -317,7 +319,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     if (disabled(name) || values[name] === value || (value === UNSET && isBound(name))) return
     for (const [other, by] of [...chosen]) if (by === name && other !== name) takeBack(other)
     // back to what the unit has, or to saying nothing: there is nothing to be sent
-    const isBack = (one: string, next: string) => next === initial[one] && (single || next === UNSET)
+    const isBack = (one: string, next: string) => next === initial[one] && (single ? !awaited.has(one) : next === UNSET)
     const back = isBack(name, value)
     if (back) takeBack(name)
     else choose(name, value)
@@ -380,17 +382,29 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       .map((name) => ({ name, value: values[name]! }))
   }
 
-  /** Call it when a section is sent, and what it gives once that is done: what was set in between remains to be sent. */
-  function sending(section: Section) {
-    const sent = [...unsent]
-      .filter((name) => spec.sectionOf(name) === section)
+  /** Call it when commands are sent, and what it gives once that is done: what was set in between remains to be sent. */
+  function sending(controls: readonly ControlItem[]) {
+    const told = controls.map(({ name, value }) => [name, String(value)] as const)
+    const sections = new Set(controls.map(({ name }) => spec.sectionOf(name)))
+    const idle = [...unsent]
+      .filter((name) => sections.has(spec.sectionOf(name)) && !told.some(([one]) => one === name))
       .map((name) => [name, values[name]!] as const)
+    if (single) for (const [name] of told) awaited.add(name)
     return () => {
-      for (const [name, value] of sent)
-        if (values[name] === value) {
-          unsent.delete(name)
-          if (single) chosen.delete(name) // from now on the unit says what it is
+      for (const [name, value] of told) {
+        if (single) {
+          awaited.delete(name)
+          initial[name] = value
         }
+        if (values[name] !== value) continue
+        unsent.delete(name)
+        if (single) chosen.delete(name) // from now on the unit says what it is
+      }
+      // a unit that was switched off was told nothing else, and is not shown as if it had been
+      for (const [name, value] of idle)
+        if (values[name] !== value) continue
+        else if (single) takeBack(name)
+        else unsent.delete(name)
     }
   }
 
