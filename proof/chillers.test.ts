@@ -1,0 +1,17 @@
+import { asked } from '../cloud/asked'
+import { setClock } from '../cloud/core/clock'
+import { prove } from './prove'
+
+prove({
+  name: 'chillers',
+  who: 'hanna',
+  site: '1009',
+  kind: 'water',
+  holds: { chiller: 3 },
+  starts: ['pages/water/device-control/index'],
+  nid: 'n1009-1',
+  async long() {
+    setClock(Date.parse('2026-12-20T10:00:00Z'))
+    await asked('postChillerSendControlAuth', { projectCode: 'P1009' }, 'hanna')
+  },
+})

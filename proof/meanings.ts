@@ -1,0 +1,176 @@
+import type { ControlItem } from '@/api/calls/control'
+import { t } from '@/locale'
+import { top } from '@/shell/stack'
+import { families, type Building } from '../cloud/model/machines'
+import { near, one, route } from './phone'
+import type { Piece } from './screen'
+import { chosen, set, type Shown } from './seen'
+
+/** What a tap may command, by what the screen shows at that moment. */
+export interface Meant {
+  /** in words */
+  text: string
+  fits(nids: readonly string[], controls: readonly ControlItem[]): boolean
+}
+
+/** The units that a list shows as chosen. */
+interface Chosen extends ReturnType<typeof chosen> {
+  /** what stands further down in it */
+  below: ReadonlySet<string>
+}
+interface Told {
+  nids: readonly string[]
+  controls: readonly ControlItem[]
+  page?: number
+}
+
+/** What may be told besides, because it belongs to a choice. */
+const GOES_WITH: Readonly<Record<string, readonly string[]>> = {
+  tempSetting: ['runMode', 'modeSetting'],
+  fan7SpeedSetting: ['runMode'],
+  lockOn: ['lockOff'],
+  lockOff: ['lockOn'],
+}
+
+export const sorted = (controls: readonly ControlItem[]) =>
+  controls
+    .map(({ name, value }) => `${name}=${value}`)
+    .sort()
+    .join(' ')
+
+const just = (nid: string): Chosen => ({ ticked: [nid], drawn: [nid], count: 1, below: new Set() })
+const are = ({ ticked, drawn, count, below }: Chosen, nids: readonly string[]) =>
+  count === nids.length &&
+  ticked.every((nid) => nids.includes(nid)) &&
+  nids.every((nid) => (drawn.includes(nid) ? ticked.includes(nid) : below.has(nid)))
+
+/** Just these commands to just these units. */
+const exactly = (units: Chosen, controls: readonly ControlItem[]): Meant => ({
+  text: `${sorted(controls)} to ${units.count}: ${units.ticked.join(' ')}`,
+  fits: (nids, told) => sorted(told) === sorted(controls) && are(units, nids),
+})
+
+/** Reads the screen of somebody who uses the app in this building. */
+export function meanings(building: Building, below: () => ReadonlySet<string>) {
+  const power = families.get(building.main)!.abilities.acStatus ? 'acStatus' : 'onOff'
+  const settings = () => set(families.get(/heatpump/i.test(route()!) ? 'commercialHeatPump' : building.main)!)
+  /** the units with which the page of commands was opened */
+  let carried: Chosen | undefined
+  /** what was set by hand on this page, and what was touched at all */
+  let byHand = new Set<string>()
+  let touched = new Set<string>()
+  let page: number | undefined
+
+  /** the unit that the page in front is about, by its title */
+  const alone = () => {
+    const title = one('h1')?.textContent
+    return [...building.units.values()].find(({ name, nid }) => (title ? name === title : nid === top()?.query.nid))
+  }
+  const nameOf = (piece: Piece) =>
+    piece.closest('[data-command]')?.getAttribute('data-command') ??
+    (piece.matches('.power') ? power : piece.matches('.step') ? 'tempSetting' : '')
+
+  /** From a page that shows how units are now: they are told what was set by hand, and what belongs to it. */
+  function changes(units: Chosen, shown: readonly Shown[]): Meant {
+    const wanted = shown.filter(({ name }) => byHand.has(name))
+    const tapped = new Set([...byHand, ...touched])
+    const boxes = new Map(shown.map(({ name, inside }) => [name, inside]))
+    const allowed = (name?: string): boolean =>
+      !!name &&
+      (tapped.has(name) || allowed(boxes.get(name)) || (GOES_WITH[name] ?? []).some((other) => tapped.has(other)))
+    const now = units.count === 1 ? building.units.get(units.ticked[0] ?? '')?.settings : undefined
+    const needed = wanted.filter(({ name, value }) => now?.[name] !== value)
+    return {
+      text: `${sorted(wanted)} to ${units.count}: ${units.ticked.join(' ')}`,
+      fits: (nids, told) =>
+        are(units, nids) &&
+        told.every(({ name, value }) => {
+          const seen = shown.find((one) => one.name === name)
+          return allowed(name) && (!seen || String(value) === seen.value)
+        }) &&
+        needed.every(({ name }) => told.some((one) => one.name === name)),
+    }
+  }
+
+  /** what a tap on the card of a unit commands */
+  function onCard(piece: Piece, card: Piece): Meant | undefined {
+    if (piece.className !== 'switch') return undefined
+    const waits = card.textContent.includes(t('pages.heatPump-device.deviceCard.index.待机中')) // and is woken
+    const value = piece.getAttribute('aria-checked') === 'true' && !waits ? '0' : '1'
+    return exactly(just(card.dataset.nid!), [{ name: power, value }])
+  }
+  /** what a tap beneath a list to choose from commands */
+  function onFoot(piece: Piece): Meant | undefined {
+    const text = piece.textContent.trim()
+    const units = { ...chosen(), below: new Set(below()) }
+    if (text === t('page.device.edit.batchControlBtn')) carried = units
+    const value = { [t('page.task.detail.on')]: '1', [t('page.task.detail.off')]: '0' }[text]
+    return value && piece.matches('.btn') ? exactly(units, [{ name: power, value }]) : undefined
+  }
+
+  return {
+    page: () => page,
+    nameOf,
+
+    meaning(piece: Piece): Meant | undefined {
+      const card = piece.closest('[data-nid]')
+      if (card) return onCard(piece, card)
+      if (one('.select-all')) return onFoot(piece)
+      // chillers ask back: what the question says counts
+      if (!piece.matches('.btn.wide') || building.main === 'chiller') return undefined
+      const unit = alone()
+      if (unit) return changes(just(unit.nid), settings())
+      return carried && (one('.dial') ? changes : exactly)(carried, settings())
+    },
+
+    /** what is commanded by whoever agrees to a question about a chiller */
+    question(): Meant | undefined {
+      const unit = [...building.units.values()].find(({ name }) => name === near('h2')[0]?.textContent)
+      const text = near('p')[0]?.textContent ?? ''
+      if (building.main !== 'chiller' || !unit) return undefined
+      const told = { tip1: 'w_reset', tip2: 'i_start', tip3: 'i_stop', tip4: 'control_mode' } as const
+      for (const [tip, name] of Object.entries(told))
+        if (text === t(`page.water.device.control.${tip as keyof typeof told}`))
+          return exactly(just(unit.nid), [{ name, value: tip === 'tip4' ? '4' : '1' }])
+      const controls = Object.entries(unit.family.abilities).flatMap(([name, { title }]) => {
+        const [before = ''] = t('page.water.device.control.otherLabel', { name: title[0], value: '\n' }).split('\n')
+        const at = text.indexOf(before)
+        return at < 0 ? [] : [{ name, value: String(parseFloat(text.slice(at + before.length))) }]
+      })
+      return controls.length ? exactly(just(unit.nid), controls) : undefined
+    },
+
+    /** Call it before a tap, and what it gives after it: whatever the tap has changed was set by hand. */
+    watch(piece: Piece) {
+      const name = nameOf(piece)
+      const before = new Map(settings().map((one) => [one.name, one.value]))
+      return () => {
+        const now = top()?.id
+        if (now !== page) {
+          byHand = new Set()
+          touched = new Set()
+          page = now
+          return
+        }
+        touched.add(name)
+        for (const one of settings())
+          if (before.has(one.name) ? before.get(one.name) !== one.value : one.name === name) byHand.add(one.name)
+      }
+    },
+
+    /** The page of one unit goes on from what the unit has done. If an answer was lost, it may tell it once more. */
+    forget(told: readonly Told[], lost: boolean) {
+      const unit = byHand.size ? alone() : undefined
+      if (!unit) return
+      const shown = new Map(settings().map(({ name, value }) => [name, value]))
+      for (const { nids, controls, page: on } of told)
+        if (on === page && nids[0] === unit.nid)
+          for (const { name, value } of controls) {
+            if ((shown.get(name) ?? String(value)) !== String(value) || unit.settings[name] !== String(value)) continue
+            byHand.delete(name)
+            if (lost) touched.add(name)
+            else touched.delete(name)
+          }
+    },
+  }
+}

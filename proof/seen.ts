@@ -1,0 +1,83 @@
+import type { ControlItem } from '@/api/calls/control'
+import { t } from '@/locale'
+import type { Family } from '../cloud/model/machines'
+import { all, one } from './phone'
+import type { Piece } from './screen'
+
+/** What somebody reads off the screen. Nothing here asks the code that makes commands. */
+
+const checked = (piece?: Piece) => piece?.getAttribute('aria-checked') === 'true'
+const barred = (piece?: Piece) => piece?.getAttribute('aria-disabled') === 'true'
+const figure = (piece?: Piece) => String(parseFloat(piece?.textContent ?? ''))
+
+/** The cards with a tick, and how many the page says that there are in all. */
+export function chosen(): { ticked: string[]; drawn: string[]; count: number } {
+  const cards = all('[data-nid]')
+  const isTicked = (card: Piece) => checked(card.querySelector('[role=checkbox]') ?? undefined)
+  return {
+    drawn: cards.map((card) => card.dataset.nid!),
+    ticked: cards.filter(isTicked).map((card) => card.dataset.nid!),
+    count: Number(/\d+/.exec(one('[data-chosen]')?.textContent ?? '')?.[0] ?? 0),
+  }
+}
+
+/** The value behind a word on a tile, as the machine's own list of values has it. */
+function valueOf(family: Family, name: string, word: string): string {
+  const saving = { [t('page.task.detail.ecoOpen')]: '1', [t('page.task.detail.ecoClose')]: '0' }
+  const clean = {
+    [t('page.control.sterilizationSetting.text1')]: '1',
+    [t('page.control.sterilizationSetting.text0')]: '0',
+  }
+  const own = /Economic/.test(name) ? saving[word] : /terilization/.test(name) ? clean[word] : undefined
+  const label = family.abilities[name]?.labels?.find(([, en]) => en === word || word === `${en}%`)
+  return own ?? label?.[0] ?? `"${word}"`
+}
+
+export interface Shown extends ControlItem {
+  value: string
+  /** the command in whose box it stands */
+  inside?: string
+}
+/** Every command that the page in front shows as set and possible. */
+export function set(family: Family): Shown[] {
+  const items: Shown[] = []
+  const power = one('.power')
+  if (power && !barred(power))
+    items.push({ name: 'onOff', value: power.getAttribute('aria-pressed') === 'true' ? '1' : '0' })
+  const dial = one('.dial')
+  // a dial without a figure says nothing
+  if (dial && !barred(dial) && /\d/.test(dial.getAttribute('aria-valuetext')!))
+    items.push({ name: 'tempSetting', value: dial.getAttribute('aria-valuenow')! })
+  // buttons that bear the sign of the value
+  for (const sign of all('[data-glyph]')) {
+    const [, name, value] = /^control-(.*\D)(\d+)$/.exec(sign.getAttribute('data-glyph')!) ?? []
+    const button = sign.closest('[aria-expanded]')
+    if (name && value && button && !barred(button)) items.push({ name, value })
+  }
+  for (const box of all('[data-command]')) {
+    const name = box.getAttribute('data-command')!
+    const own = (selector: string) => all(selector, box).filter((piece) => piece.closest('[data-command]') === box)
+    const isSet = own('.set')[0]?.querySelector('[role=switch]')
+    if (isSet && !checked(isSet)) continue
+    const value = valueIn(family, name, own)
+    const inside = box.parentNode!.closest('[data-command]')?.getAttribute('data-command') ?? undefined
+    if (value !== undefined) items.push({ name, value, inside })
+  }
+  return items
+}
+
+function valueIn(family: Family, name: string, own: (selector: string) => Piece[]): string | undefined {
+  const [locked, open] = own('.seg')[0]?.querySelectorAll('[role=radio]') ?? []
+  if (locked?.disabled) return undefined
+  if (checked(open)) return '0'
+  const lock = own('[role=switch]').find((piece) => !piece.closest('.set'))
+  if (lock && !checked(lock)) return '0'
+  const tiles = own('.options')[0]
+  if (tiles) {
+    const tile = tiles.querySelectorAll('.option').find(checked)
+    return tile && !barred(tiles) ? valueOf(family, name, tile.textContent.trim()) : undefined
+  }
+  if (checked(locked) || lock) return '1'
+  const steps = own('.step')
+  return steps.length && !barred(steps[0]) ? figure(own('.fig')[0]) : undefined
+}
