@@ -31,6 +31,13 @@ export default defineConfig(
     files: ['src/**'],
     ignores: ['src/shell/**', '**/*.test.ts'],
     rules: {
+      'no-restricted-syntax': [
+        'error', // "today" is that of the building, wherever the phone is
+        ...["NewExpression[callee.name='Date']", "CallExpression[callee.name='dayjs']"].map((now) => ({
+          selector: `${now}[arguments.length=0]`,
+          message: 'Use atProject() of utils/time, or dateText().',
+        })),
+      ],
       'no-restricted-globals': [
         'error',
         { name: 'localStorage', message: 'Declare the key with stored() or handover() of the shell.' },

@@ -52,6 +52,11 @@ function editable(call: Call, schedule: Schedule, reach: Building): boolean {
   }
 }
 
+const plan = (call: Call, schedule: Schedule, reach: Building) => ({
+  ...heatPumpSchedule(schedule, reach, call),
+  editable: editable(call, schedule, reach),
+})
+
 function changeable(call: Call, id: unknown, has = isIt) {
   const { schedule, building: reach } = found(call, id, has)
   mayChange(call, schedule, reach)
@@ -180,14 +185,14 @@ serve({
 
   getHeatPumpScheduleById({ scheduleId }, call) {
     const { schedule, building } = found(call, scheduleId)
-    return heatPumpSchedule(schedule, building, call)
+    return plan(call, schedule, building)
   },
   postSchedulePage(ask, call) {
     const { building, list } = seen(call, ask.projectId)
     const span = ask.startTime && spanIn(call, ask.startTime, ask.endTime)
     const rows = list
       .filter((schedule) => forHeatPumps(schedule) && (!span || span.some((day) => runsOn(schedule, day))))
-      .map((schedule) => heatPumpSchedule(schedule, building, call))
+      .map((schedule) => plan(call, schedule, building))
       .filter((row) =>
         (['scheduleType', 'status', 'deviceType', 'alwaysEnable'] as const).every(
           (name) => (ask[name] ?? '') === '' || row[name] === ask[name],
@@ -200,7 +205,7 @@ serve({
     const span = spanIn(call, start, end)
     return list.filter(forHeatPumps).flatMap((schedule) => {
       const dateArrays = span.filter((day) => runsOn(schedule, day))
-      return dateArrays.length ? { ...heatPumpSchedule(schedule, building, call), dateArrays } : []
+      return dateArrays.length ? { ...plan(call, schedule, building), dateArrays } : []
     })
   },
   postHPQryConflictSchedule: (form, call) =>

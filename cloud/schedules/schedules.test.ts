@@ -255,6 +255,21 @@ test('heat pump schedules are filtered as they are shown, and by the day on whic
   expect((await page())[0]).toMatchObject({ name: 'Today', status: 'INEFFECTIVE' })
 })
 
+test('who does not reach all devices of a schedule is told so before they try to change it', async () => {
+  const { data: made } = await ask('postScheduleAdd', form('1007', [order('18:00', '0', 's1007-h1', 's1007-h3')]))
+  const span = { projectId: '1007', start: '2026-12-14', end: '2026-12-14' }
+  for (const [who, editable] of [
+    ['theo', true],
+    [planner('1007', 'n1007-h1'), false],
+  ] as const) {
+    expect((await ask('getById', { scheduleId: made.id }, who)).data).toMatchObject({ editable })
+    const [{ tasks }] = (await ask('calendarPeriod', span, who)).data
+    expect(tasks.find((task: Data) => task.scheduleId === made.id)).toMatchObject({ editable })
+    const answer = await ask('enableSchedule', { enable: true, scheduleId: made.id }, who)
+    expect(answer.success).toBe(editable)
+  }
+})
+
 test('a schedule of a controller in the building can be copied, not changed', async () => {
   const { data } = await ask('calendarPeriodCollect', { projectId: '1002', start: '2026-12-14', end: '2026-12-20' })
   const { scheduleId } = (data as Data[]).find(({ origin }) => origin === 4)

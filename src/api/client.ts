@@ -5,6 +5,7 @@ import { parkedToast, toast } from '@/shell/notices'
 import { toSignIn } from '@/shell/start'
 import { currentProject, kindKey, modelKey, passRefusedKey, serviceCentre, sessionToken } from '@/store/keys'
 import { anySignal } from '@/utils/signals'
+import { phoneHours } from '@/utils/time'
 import type { Answered, Asked, Calls, Envelope } from './calls'
 import { endpoints, type EndpointName } from './endpoints'
 import { homeSegments, type Endpoint } from './endpoints/row'
@@ -68,7 +69,7 @@ export function cloudHeaders(): Record<string, string> {
     language: LANGUAGES[lang()] ?? lang(),
     'Sso-Session': sessionToken.get() ?? '',
     'App-Version': manifest.versionName,
-    tz: String(-new Date().getTimezoneOffset() / 60),
+    tz: String(phoneHours()),
     'Project-Type': String(currentProject.get()?.projectType ?? ''),
   }
 }

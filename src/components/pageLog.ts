@@ -17,6 +17,7 @@ function note(kind: string, parts: readonly unknown[]) {
       return String(part)
     }
   })
+  // eslint-disable-next-line no-restricted-syntax -- the phone's own log
   logLines.push(`${new Date().toLocaleTimeString()} ${kind} ${text.join(' ')}`)
   if (logLines.length > MOST) logLines.shift()
 }

@@ -5,7 +5,8 @@ interface Zoned {
   gmtZoneId?: string
 }
 
-const phoneHours = () => -new Date().getTimezoneOffset() / 60
+// eslint-disable-next-line no-restricted-syntax -- the phone's own zone
+export const phoneHours = () => -new Date().getTimezoneOffset() / 60
 function zoneHours({ gmtZoneId = '' }: Zoned): number {
   const [, sign, hours, minutes = 0] = /([+-])(\d+):?(\d\d)?/.exec(gmtZoneId) ?? []
   return hours ? (Number(hours) + Number(minutes) / 60) * (sign === '-' ? -1 : 1) : 0

@@ -95,6 +95,8 @@ export interface HeatPumpSchedule extends ScheduleBase {
   status: Switch | 'INEFFECTIVE'
   startTime: string
   endTime: string
+  /** as in `ScheduleRecord` */
+  editable?: boolean
   executeAreaList?: { groupName: string }[] | null
   scheduleTaskDTOList?: ScheduleTask[] | null
 }

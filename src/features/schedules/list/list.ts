@@ -30,8 +30,7 @@ export const lines = {
   }),
 }
 export const usualLines = (row: ScheduleRow) => [lines.area(row.area), lines.repeat(row), lines.excluded(row)]
-export const validity = (row: ScheduleRow) =>
-  whenText({ ...row, startDate: row.startTime, endDate: row.endTime }, '.', '~')
+export const validity = (row: ScheduleRow) => whenText({ ...row, startDate: row.startTime, endDate: row.endTime })
 
 /** The first and the last day of what a date stands for. */
 export const spanOf = (span: Span, date: string) => ({

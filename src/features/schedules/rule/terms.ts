@@ -58,12 +58,12 @@ export function comingPeriod({ alwaysEnable, startDate, endDate }: When, today =
 }
 
 /** "2026.11.01-2027.03.31" or "Every year 11.01-12.31" */
-export function whenText({ alwaysEnable, startDate, endDate }: When, dot = '.', to = '-'): string {
+export function whenText({ alwaysEnable, startDate, endDate }: When): string {
   const [start, end] = [startDate, endDate].map((day) =>
     day
       .slice(alwaysEnable ? 5 : 0, 10)
       .split('-')
-      .join(dot),
+      .join('.'),
   )
-  return `${alwaysEnable ? `${t('page.schedule.create.everyYear')} ` : ''}${start}${to}${end}`
+  return `${alwaysEnable ? `${t('page.schedule.create.everyYear')} ` : ''}${start}-${end}`
 }
