@@ -1,4 +1,4 @@
-import { dayText } from '../core/clock'
+import { dayText, localText, now } from '../core/clock'
 import { dayOff } from './holidays'
 
 const DAY = 86_400_000
@@ -45,6 +45,12 @@ export function nextDay(from: string, ...all: readonly Repeat[]): string | undef
   const first = [from, ...fixed.map(({ startDate }) => startDate)].sort().at(-1)!
   const last = [dayText(Date.parse(first) + 400 * DAY, 0), ...fixed.map(({ endDate }) => endDate)].sort()[0]!
   return daysFrom(first, last).find((day) => all.every((one) => runsOn(one, day)))
+}
+
+/** The first day on which a time of day is still to come: today or tomorrow. */
+export function dayAhead(runTime: string, zone: number): string {
+  const [today = '', time = ''] = localText(now(), zone).split(' ')
+  return runTime > time.slice(0, 5) ? today : dayText(now() + DAY, zone)
 }
 
 export function momentOf(day: string, runTime: string, zone: number): number {

@@ -6,7 +6,7 @@ import { dayText, now } from '../core/clock'
 import { keptIn } from '../core/keep'
 import { listIn, paged, Refusal, refuse, say, serve, serveAlike, type Call } from '../core/serve'
 import { buildingFor, siteOf } from '../projects'
-import { daysFrom, nextDay, runsOn } from './days'
+import { dayAhead, daysFrom, nextDay, runsOn } from './days'
 import { draftOf } from './form'
 import './holidays'
 import { unitsOf, type Schedule } from './schedule'
@@ -110,12 +110,14 @@ function conflicts(call: Call, form: ScheduleForm) {
     const nids = keptIn(wanted, one.runTime, () => new Set())
     for (const { nid } of unitsOf(one, building)) nids.add(nid)
   }
-  const today = dayText(now(), building.site.zone)
+  /** both run at this time on some day to come */
+  const meet = (other: Schedule, runTime: string) =>
+    wanted.has(runTime) && nextDay(dayAhead(runTime, building.site.zone), draft, other) !== undefined
   return list
-    .filter((other) => other.id !== String(form.id ?? '') && other.on && nextDay(today, draft, other))
+    .filter((other) => other.id !== String(form.id ?? '') && other.on)
     .flatMap((other) =>
       other.commands
-        .filter(({ on }) => on)
+        .filter(({ on, runTime }) => on && meet(other, runTime))
         .flatMap((one) =>
           unitsOf(one, building)
             .filter(({ nid }) => wanted.get(one.runTime)?.has(nid))

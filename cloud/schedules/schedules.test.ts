@@ -233,6 +233,7 @@ test('two schedules conflict where they command a device in the same minute of a
   expect(await check({}, ['s1007-h5'])).toEqual([])
   setClock(MONDAY + 10 * HOUR)
   expect(await check({})).toMatchObject([{ hpScheduleDTO: { editable: false } }])
+  expect(await check({ endDate: '2026-12-14' }), 'on the only day they share it is over').toEqual([])
   await ask('postSchduleEnableSchedule', { enable: false, scheduleId: made.id })
   expect(await check({})).toEqual([])
 })

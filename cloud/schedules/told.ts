@@ -2,9 +2,9 @@ import type { CalendarTask, HeatPumpSchedule, ScheduleCommand, ScheduleRecord } 
 import { isHeatPump } from '../building/heatPump'
 import { tree } from '../building/units'
 import type { Building, Group, Unit } from '../model/machines'
-import { dayText, localText, now } from '../core/clock'
+import { dayText, now } from '../core/clock'
 import { say, type Call } from '../core/serve'
-import { nextDay } from './days'
+import { dayAhead, nextDay } from './days'
 import { typeOf, unitsOf, type Command, type DeviceType, type Schedule } from './schedule'
 
 /** Heat pumps are told by their control systems. */
@@ -113,10 +113,9 @@ export const heatPumpSchedule = (schedule: Schedule, building: Building, call: C
 
 /** The day of its next run; the commands that are over today come again later. */
 function nextRun(schedule: Schedule, { site }: Building): string | undefined {
-  const [today = '', time = ''] = localText(now(), site.zone).split(' ')
   const on = schedule.commands.filter((one) => one.on)
-  const later = (on.length ? on : schedule.commands).some(({ runTime }) => runTime > time.slice(0, 5))
-  return nextDay(later ? today : dayText(now() + 86_400_000, site.zone), schedule)
+  const [first = ''] = (on.length ? on : schedule.commands).map(({ runTime }) => dayAhead(runTime, site.zone)).sort()
+  return nextDay(first, schedule)
 }
 
 /** The commands of a schedule as a calendar shows them on a day. */
