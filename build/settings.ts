@@ -3,6 +3,9 @@
  * environment variable named beside it, else the default, which works with the local cloud.
  * A base address may be complete ("https://host/api/"), a path on the app's own origin ("/api/"), or ":+1/api/" for
  * the next port of the app's host.
+ *
+ * ORIGIN ("https://host") is where all of these begin that are not complete: an app inside a phone has no origin of its
+ * own that a cloud would answer at.
  */
 export interface Settings {
   /** MARKET: "cn" for the domestic build, anything else for the overseas one */
@@ -55,21 +58,33 @@ export interface Settings {
 }
 
 export function settings(env: Record<string, string | undefined>, localKey: string): Settings {
+  const at = (address: string) => {
+    if (!env.ORIGIN || !address || /^https?:/.test(address)) return address
+    const origin = new URL(env.ORIGIN)
+    const next = /^:\+(\d+)(.*)$/.exec(address)
+    // a cloud without a port of its own has one address for all centres
+    if (next && origin.port) origin.port = String(Number(origin.port) + Number(next[1]))
+    return new URL(next?.[2] ?? address, origin).href
+  }
   return {
     LANG: env.MARKET === 'cn' ? 'cn' : 'en',
     CLOUD_ENV: env.CLOUD_ENV || 'prod',
     PACK_ENV: env.PACK_ENV || 'local',
-    ADDRESSES: { cn: env.CLOUD_CN || '/api/', en: env.CLOUD_EN || '/api/', eu: env.CLOUD_EU || ':+1/api/' },
-    DICT_URL: env.DICT_URL || '/dict',
-    STAT_URL: env.STAT_URL || '',
+    ADDRESSES: {
+      cn: at(env.CLOUD_CN || '/api/'),
+      en: at(env.CLOUD_EN || '/api/'),
+      eu: at(env.CLOUD_EU || ':+1/api/'),
+    },
+    DICT_URL: at(env.DICT_URL || '/dict'),
+    STAT_URL: at(env.STAT_URL || ''),
     STAT_KEY: env.STAT_KEY || '00000000000000000000000000000000',
-    CHAT_URL: env.CHAT_URL || '/',
-    SPEECH_API_BASE: env.SPEECH_API_BASE || '/',
-    SERVICE_URL: env.SERVICE_URL || '/ics-webpage/AIService',
-    DEMO_URL: env.DEMO_URL || '/static-apps/vom-app/h5#/',
-    PDF_VIEWER: env.PDF_VIEWER || '/static-apps/vom-pdf-viewer/h5',
-    SHORTCUT_URL: env.SHORTCUT_URL || '/static-apps/vom-app-shortcut/h5',
-    MAP_URL: env.MAP_URL || '/map',
+    CHAT_URL: at(env.CHAT_URL || '/'),
+    SPEECH_API_BASE: at(env.SPEECH_API_BASE || '/'),
+    SERVICE_URL: at(env.SERVICE_URL || '/ics-webpage/AIService'),
+    DEMO_URL: at(env.DEMO_URL || '/static-apps/vom-app/h5#/'),
+    PDF_VIEWER: at(env.PDF_VIEWER || '/static-apps/vom-pdf-viewer/h5'),
+    SHORTCUT_URL: at(env.SHORTCUT_URL || '/static-apps/vom-app-shortcut/h5'),
+    MAP_URL: at(env.MAP_URL || '/map'),
     MAP_KEY: env.MAP_KEY || '00000000000000000000000000000000',
     MAP_CENTRE: env.MAP_CENTRE || (env.MARKET === 'cn' ? '120.17,30.25' : '9.99,53.54'),
     HOTLINE: env.HOTLINE || '400-000-0000',

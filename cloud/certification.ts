@@ -1,6 +1,6 @@
 /** Companies prove who they are with pictures, and staff look at them on a page of their own. */
 import { randomBytes } from 'node:crypto'
-import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import type { Proof } from '../src/api/calls/members'
 import { now } from './core/clock'
 import { refuse, say, serve, serveOpen, type Call } from './core/serve'
@@ -25,16 +25,18 @@ const typeOf = (bytes: Buffer) =>
 
 export const UPLOAD = '/apps-permission/v1/common/file/upload'
 /** Takes one picture. */
-export async function receive(body: Buffer, contentType: string, language: 'en' | 'cn') {
-  const answer = await receiveAll(body, contentType, language, 1)
+export async function receive(body: Buffer, headers: IncomingHttpHeaders, language: 'en' | 'cn') {
+  const answer = await receiveAll(body, headers, language, 1)
   return 'data' in answer ? { ...answer, data: answer.data[0] } : answer
 }
 /** Takes all pictures or none. People who have no account yet send them too, so there is a limit for all together. */
-export async function receiveAll(body: Buffer, contentType: string, language: 'en' | 'cn', most: number) {
+export async function receiveAll(body: Buffer, headers: IncomingHttpHeaders, language: 'en' | 'cn', most: number) {
   const fault = (en: string, cn: string) => ({ success: false, errorCode: 400, errorMsg: say({ language }, en, cn) })
   recent = recent.filter((at) => at > Date.now() - 60_000)
   if (recent.length >= A_MINUTE) return fault('Too many pictures. Wait a minute.', '上传过于频繁，请稍后再试')
-  const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': contentType } })
+  const form = await new Response(new Uint8Array(body), {
+    headers: { 'Content-Type': String(headers['content-type']) },
+  })
     .formData()
     .catch(() => undefined)
   const files = (form?.getAll('file') ?? []).filter((file) => typeof file !== 'string')
@@ -48,7 +50,7 @@ export async function receiveAll(body: Buffer, contentType: string, language: 'e
     const fileName = `${randomBytes(12).toString('hex')}.${type.slice(6)}`
     recent.push(Date.now())
     pictures.set(fileName, { type, bytes })
-    return { fileName, fileLink: `/files/${fileName}` }
+    return { fileName, fileLink: `http://${headers.host}/files/${fileName}` }
   })
   for (const name of pictures.keys()) if (pictures.size > KEPT) pictures.delete(name)
   return { success: true, data }

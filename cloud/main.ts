@@ -38,6 +38,8 @@ export interface CloudOptions {
   port?: number
   /** folder of the built app */
   dist?: string
+  /** who may come in; without it only this machine */
+  host?: string
   /** the market of that build: its service centre is the first door, "eu" the next port */
   lang?: 'cn' | 'en'
   /** lets tests and demonstrations set the clock and cause trouble */
@@ -133,12 +135,15 @@ function door(centre: string, options: CloudOptions): Server {
   async function handle(request: IncomingMessage, response: ServerResponse) {
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
     // for the app, wherever it is served from; the mailbox is nothing for other sites
-    if (/^\/((test\/)?api|dict|v2)\//.test(pathname)) response.setHeader('Access-Control-Allow-Origin', '*')
+    if (/^\/((test\/)?api|dict|map|v2)\//.test(pathname)) {
+      response.setHeader('Access-Control-Allow-Origin', '*')
+      response.setHeader('Access-Control-Expose-Headers', 'ETag')
+    }
     if (request.method === 'OPTIONS')
       return void response
         .writeHead(204, {
           'Access-Control-Allow-Headers':
-            'language, Sso-Session, App-Version, tz, Project-Type, Content-Type, X-PLX-AppKey, X-DashScope-Async',
+            'language, Sso-Session, App-Version, tz, Project-Type, Content-Type, If-None-Match, X-PLX-AppKey, X-DashScope-Async',
           'Access-Control-Allow-Methods': 'GET, POST',
           'Access-Control-Max-Age': '86400',
         })
@@ -160,8 +165,7 @@ function door(centre: string, options: CloudOptions): Server {
     if (pathname.startsWith('/map/')) return mapService(pathname.slice(4), searchParams, response)
     if (sendReport(pathname, searchParams, response)) return
     if (pathname.startsWith('/files/')) return showPicture(pathname.slice(7), response)
-    if (api === UPLOAD && body)
-      return void json(response, await receive(body, String(request.headers['content-type']), language))
+    if (api === UPLOAD && body) return void json(response, await receive(body, request.headers, language))
     if (api === REPAIR_PICTURES && body)
       return void json(response, await receiveRepairPictures(body, request.headers, language, centre))
     if (api && (await assistant({ api, centre, body, request, response }))) return
@@ -228,10 +232,10 @@ function door(centre: string, options: CloudOptions): Server {
   return server
 }
 
-const listen = (server: Server, port: number) =>
+const listen = (server: Server, port: number, host = '127.0.0.1') =>
   new Promise<number>((resolve, reject) => {
     server.once('error', reject)
-    server.listen(port, '127.0.0.1', () => resolve((server.address() as { port: number }).port))
+    server.listen(port, host, () => resolve((server.address() as { port: number }).port))
   })
 const shut = (server: Server) =>
   new Promise<void>((resolve) => {
@@ -246,8 +250,8 @@ export async function startCloud(options: CloudOptions = {}) {
     const first = door('main', options)
     const second = door('eu', options)
     try {
-      const port = await listen(first, options.port ?? 0)
-      await listen(second, port + 1)
+      const port = await listen(first, options.port ?? 0, options.host)
+      await listen(second, port + 1, options.host)
       const url = `http://127.0.0.1:${port}/`
       return { url, port, close: () => Promise.all([shut(first), shut(second)]).then(() => undefined) }
     } catch (error) {
@@ -261,6 +265,7 @@ if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) 
   const lang = process.env.BUILD_LANG === 'cn' ? 'cn' : 'en'
   const cloud = await startCloud({
     port: Number(process.env.PORT ?? 5210),
+    host: process.env.LISTEN,
     dist: process.env.DIST,
     lang,
     controls: !!process.env.LOCAL_CONTROLS,

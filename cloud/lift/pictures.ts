@@ -18,11 +18,8 @@ export async function receiveRepairPictures(
       errorCode: 1001,
       errorMsg: language === 'cn' ? '登录已失效，请重新登录' : 'Your session is over. Please sign in again.',
     }
-  const answer = await receiveAll(body, String(headers['content-type']), language, MOST_PICTURES)
+  const answer = await receiveAll(body, headers, language, MOST_PICTURES)
   if (!('data' in answer)) return answer
-  const data = answer.data.map(({ fileName, fileLink }) => ({
-    fileName,
-    signatureUrl: `http://${headers.host}${fileLink}`,
-  }))
+  const data = answer.data.map(({ fileName, fileLink }) => ({ fileName, signatureUrl: fileLink }))
   return { ...answer, data }
 }
