@@ -1,4 +1,20 @@
 import type { CapacitorConfig } from '@capacitor/cli'
+import { dependencies } from './package.json'
+import { id, name } from './src/config/manifest.json'
 
-const config: CapacitorConfig = { appId: 'app.velacor', appName: 'Velacor', webDir: 'dist/en' }
+/** set by `npm run phone -- local`: the app comes from there instead of from the phone */
+const url = process.env.PHONE_URL
+
+const config: CapacitorConfig = {
+  appId: id,
+  appName: name,
+  webDir: 'dist/phone',
+  server: url ? { url, cleartext: true } : undefined,
+  android: {
+    // between the phone's bars, also where it would draw the app behind them
+    adjustMarginsForEdgeToEdge: 'auto',
+    // there PhonePlugin paints the bars
+    includePlugins: Object.keys(dependencies).filter((one) => one !== '@capacitor/status-bar'),
+  },
+}
 export default config

@@ -68,6 +68,24 @@ export class App {
     await expect(this.page.locator('.frame')).toHaveCount(1)
   }
 
+  /** an order for the repair of a lift, ready to be sent */
+  async fillLiftRepair() {
+    await this.go('pages/repair/lift?liftName=Lobby%20lift%201')
+    const inputs = this.front.locator('input')
+    await inputs.nth(1).fill('Lena')
+    await inputs.nth(2).fill('+4940123456')
+    await inputs.nth(3).fill('Harbour Street 1')
+    await this.button('Area').tap()
+    await this.dialog.getByRole('radio', { name: 'Germany' }).tap()
+    await this.dialog.getByRole('radio', { name: 'Berlin' }).tap()
+    await this.dialog.getByRole('button', { name: 'OK' }).tap()
+    await this.button('Fault type').tap()
+    await this.dialog.getByRole('radio', { name: 'Door keeps reopening' }).tap()
+    await this.dialog.getByRole('button', { name: 'OK' }).tap()
+    await this.button('Site service time').tap()
+    await this.dialog.getByRole('button', { name: 'OK' }).tap()
+  }
+
   /** types an address into the running app */
   async go(address: string) {
     await this.page.evaluate((hash) => void (location.hash = hash), `#/${address}`)

@@ -2,20 +2,7 @@ import { expect, test } from './app'
 
 test('somebody orders the repair of a lift, follows it, and takes it back', async ({ app }) => {
   await app.enter('lena')
-  await app.go('pages/repair/lift?liftName=Lobby%20lift%201')
-  const inputs = app.front.locator('input')
-  await inputs.nth(1).fill('Lena')
-  await inputs.nth(2).fill('+4940123456')
-  await inputs.nth(3).fill('Harbour Street 1')
-  await app.button('Area').tap()
-  await app.dialog.getByRole('radio', { name: 'Germany' }).tap()
-  await app.dialog.getByRole('radio', { name: 'Berlin' }).tap()
-  await app.dialog.getByRole('button', { name: 'OK' }).tap()
-  await app.button('Fault type').tap()
-  await app.dialog.getByRole('radio', { name: 'Door keeps reopening' }).tap()
-  await app.dialog.getByRole('button', { name: 'OK' }).tap()
-  await app.button('Site service time').tap()
-  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await app.fillLiftRepair()
   await app.button('Submit').dblclick()
   await app.dialog.getByRole('button', { name: 'Close' }).tap()
 

@@ -12,12 +12,13 @@ const TYPES: Record<string, string> = {
   '.json': 'application/json',
   '.svg': 'image/svg+xml',
   '.png': 'image/png',
+  '.wasm': 'application/wasm',
   '.woff2': 'font/woff2',
 }
 
 const WAYS = { br: promisify(brotliCompress), gzip: promisify(gzip) }
 const QUALITY = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }
-const packs = (type: string) => /text|json|svg/.test(type)
+const packs = (type: string) => /text|json|svg|wasm/.test(type)
 
 /** Serves the built app from memory, packed as a real host would. */
 export function appFiles(folder: string | undefined) {

@@ -1,3 +1,5 @@
+import { shortcutPictures } from '../../src/config/shortcutPictures'
+
 /**
  * Stands in for the web page that puts a shortcut on the home screen of a phone: it takes the name, the picture and the
  * address that the entry is to have, so that the browser's own "Add to home screen" makes it.
@@ -5,7 +7,7 @@
 export const shortcutPage = `<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Shortcut</title>
 <style>body{font:17px/1.5 system-ui;margin:15vh auto;max-width:24rem;padding:0 2rem;text-align:center}img{width:96px;height:96px;border-radius:22px}</style>
 <script>
-const PICTURES = ['办公室', '餐厅', '除湿', '工厂', '公共区域', '活动室', '节能', '酒店', '咖啡厅', '开关机', '商店', '卫生间', '制冷', '制热', '住宅']
+const PICTURES = ${JSON.stringify(shortcutPictures)}
 const ask = new URLSearchParams(location.search)
 const id = ask.get('quickControlId')
 const picture = '/static/shortcut/' + ((PICTURES.indexOf((ask.get('icon') || '').slice(5)) + 1) || 10) + '.png'

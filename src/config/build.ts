@@ -7,9 +7,5 @@ export const build = __BUILD__
 
 export const isDomestic = __BUILD__.LANG === 'cn'
 
-export const manifest = {
-  name: 'Velacor',
-  versionName: '1.25.0',
-  versionCode: 201,
-  scheme: 'rorizodevuzirov',
-} as const
+/** The app's name, version and scheme: `npm run phone` gives them to both phone projects. */
+export { default as manifest } from './manifest.json'

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { watch } from 'vue'
 import { address, api, heldBack } from '@/api/client'
 import { loadDictionaries } from '@/api/dictionaries'
@@ -127,6 +128,8 @@ export function startApp() {
       (payload) => restart({ payload: JSON.stringify(payload) }),
       () => !!session.token(),
     )
+  if (Capacitor.isNativePlatform())
+    void import('@/shell/phone/container').then(({ startContainer }) => startContainer())
   onShortcut(() => {
     // who is only just arriving is asked by the landing page
     if (top()?.route !== 'pages/landing/index') void runWaitingShortcut().catch(() => undefined)

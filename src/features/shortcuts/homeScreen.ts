@@ -1,9 +1,21 @@
 import type { QuickControl } from '@/api/calls/shortcuts'
 import { build } from '@/config/build'
+import { shortcutPictures } from '@/config/shortcutPictures'
+import { t } from '@/locale'
+import { toast } from '@/shell/notices'
+import { canPin, pin } from '@/shell/phone/homeScreen'
 import { iconOf, shortcutName } from './shortcut'
 
-/** Opens the web page from which the phone puts a shortcut on its home screen; the entry starts the app with its id. */
-export function toHomeScreen(shortcut: QuickControl) {
+/** Puts a shortcut on the home screen of the phone; the entry starts the app with its id. */
+export async function toHomeScreen(shortcut: QuickControl) {
+  if (!canPin()) return openPage(shortcut)
+  const picture = shortcutPictures.findIndex((one) => iconOf(shortcut).endsWith(one)) + 1
+  const asked = await pin(String(shortcut.id), shortcutName(shortcut), `/static/shortcut/${picture}.png`)
+  if (!asked) toast(t('page.phone.noHomeScreen'))
+}
+
+/** The web page from which the phone's browser does it. */
+function openPage(shortcut: QuickControl) {
   const address = new URL(build.SHORTCUT_URL, location.href)
   const query = {
     isAddShortcut: 'true',

@@ -1,0 +1,126 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { expect, it } from 'vitest'
+import app from '../../src/config/manifest.json'
+import { dependencies, version } from '../../package.json'
+import { stamped } from './projects'
+
+const read = (file: string) => readFileSync(file, 'utf8')
+const MAIN = 'android/app/src/main'
+const IOS = 'ios/App/App'
+const GENERATED = /assets|public|config\.(xml|json)$/
+const files = [MAIN, 'ios/App'].flatMap((folder) =>
+  readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .map((file) => join(folder, file).replaceAll('\\', '/'))
+    .filter((file) => !GENERATED.test(file.replace('Assets.xcassets', ''))),
+)
+const ending = (...ends: string[]) => files.filter((file) => ends.some((end) => file.endsWith(end)))
+
+function parsed(file: string): Document {
+  const document = new DOMParser().parseFromString(read(file), 'application/xml')
+  const fault = document.querySelector('parsererror')?.textContent
+  if (fault) throw new Error(`${file}: ${fault}`)
+  return document
+}
+
+type Value = string | boolean | Value[] | { [key: string]: Value }
+function valueOf(node: Element): Value {
+  const inside = [...node.children]
+  switch (node.tagName) {
+    case 'dict':
+      return Object.fromEntries(
+        inside.flatMap((key, i) => (key.tagName === 'key' ? [[key.textContent, valueOf(inside[i + 1]!)]] : [])),
+      )
+    case 'array':
+      return inside.map(valueOf)
+    case 'true':
+    case 'false':
+      return node.tagName === 'true'
+    default:
+      return node.textContent
+  }
+}
+const plist = valueOf(parsed(`${IOS}/Info.plist`).querySelector('dict')!) as Record<string, Value>
+const project = read('ios/App/App.xcodeproj/project.pbxproj')
+const androidManifest = parsed(`${MAIN}/AndroidManifest.xml`)
+const named = (tag: string) =>
+  [...androidManifest.querySelectorAll(tag)].map((one) => one.getAttribute('android:name')!)
+
+it('both projects carry the name, version, build and scheme of the app: `npm run phone` brings them in step', () => {
+  expect(version).toBe(app.versionName)
+  for (const [file, text] of stamped()) expect(read(file), file).toBe(text)
+  expect(plist).toMatchObject({
+    CFBundleDisplayName: app.name,
+    CFBundleShortVersionString: '$(MARKETING_VERSION)',
+    CFBundleVersion: '$(CURRENT_PROJECT_VERSION)',
+    CFBundleURLTypes: [{ CFBundleURLSchemes: [app.scheme] }],
+  })
+  expect(new Set(project.match(/PRODUCT_BUNDLE_IDENTIFIER = .*;/g))).toEqual(
+    new Set([`PRODUCT_BUNDLE_IDENTIFIER = ${app.id};`]),
+  )
+  expect(read('android/app/build.gradle')).toContain(`applicationId "${app.id}"`)
+  expect(read(`${MAIN}/java/${app.id.replaceAll('.', '/')}/MainActivity.java`)).toContain(`package ${app.id};`)
+})
+
+it('Android declares what the app may ask for, and opens it by its scheme', () => {
+  const permissions =
+    'ACCESS_COARSE_LOCATION ACCESS_FINE_LOCATION ACCESS_NETWORK_STATE ACCESS_WIFI_STATE CALL_PHONE CAMERA ' +
+    'CHANGE_WIFI_STATE INSTALL_SHORTCUT INTERNET MODIFY_AUDIO_SETTINGS MOUNT_UNMOUNT_FILESYSTEMS ' +
+    'READ_EXTERNAL_STORAGE READ_LOGS READ_PHONE_STATE RECORD_AUDIO VIBRATE WAKE_LOCK WRITE_EXTERNAL_STORAGE ' +
+    'WRITE_SETTINGS'
+  const declared = named('uses-permission').map((name) => name.split('.').pop())
+  expect(declared.sort().join(' ')).toBe(permissions)
+  const opened = androidManifest.querySelector('intent-filter:has([*|name="android.intent.category.BROWSABLE"]) data')
+  expect(opened?.getAttribute('android:scheme')).toBe('@string/custom_url_scheme')
+})
+
+it('iPhones are told in both languages why something is asked for: an app without the text is ended', () => {
+  const asked = Object.keys(plist).filter((key) => key.endsWith('UsageDescription'))
+  expect(asked).toEqual(expect.arrayContaining(['NSCameraUsageDescription', 'NSMicrophoneUsageDescription']))
+  for (const language of ['en', 'zh-Hans']) {
+    const file = `${language}.lproj/InfoPlist.strings`
+    const lines = read(`${IOS}/${file}`).trim().split('\n')
+    expect(lines.map((line) => /^"(\w+)" = "[^"]+";$/.exec(line)?.[1]).sort(), file).toEqual(asked.sort())
+    expect(project, 'only what the project names is packed').toContain(file)
+  }
+})
+
+it('every resource that is named is there, and every file can be read', () => {
+  const defined = new Set(
+    ending('.xml', '.png')
+      .filter((file) => file.includes('/res/'))
+      .flatMap((file) => {
+        const folder = dirname(file).split('/').pop()!.split('-')[0]!
+        if (folder !== 'values') return `${folder}/${file.split('/').pop()!.split('.')[0]}`
+        return [...parsed(file).querySelectorAll('resources > *')].map(
+          (one) => `${one.tagName}/${one.getAttribute('name')}`,
+        )
+      }),
+  )
+  const missing = ending('.xml', '.java').flatMap((file) => {
+    const names = file.endsWith('.java')
+      ? [...read(file).matchAll(/\bR\.(\w+)\.(\w+)/g)]
+      : [...read(file).matchAll(/@(\w+)\/([\w.]+)/g)]
+    return names.map(([, type, name]) => `${type}/${name}`).filter((one) => !defined.has(one))
+  })
+  expect(missing).toEqual([])
+
+  for (const file of ending('.plist', '.storyboard')) parsed(file)
+  for (const file of ending('Contents.json')) {
+    const { images = [] } = JSON.parse(read(file)) as { images?: { filename: string }[] }
+    for (const { filename } of images) expect(existsSync(join(dirname(file), filename)), filename).toBe(true)
+  }
+  const packed = [...project.matchAll(/PBXFileReference;.*? path = "?([^";]+)"?; sourceTree = "<group>"/g)]
+  for (const [, path] of packed.filter(([, path]) => !GENERATED.test(path!)))
+    expect(existsSync(join(IOS, path!)), path).toBe(true)
+})
+
+it('the Android project holds the plugins that the app uses; the list of the other is made with each build', () => {
+  const plugins = Object.keys(dependencies).filter(
+    (name) => (JSON.parse(read(`node_modules/${name}/package.json`)) as { capacitor?: object }).capacitor,
+  )
+  const held = [...read('android/capacitor.settings.gradle').matchAll(/node_modules\/(.*?)\/android'/g)]
+  expect(held.map(([, name]) => name).sort()).toEqual(
+    plugins.filter((name) => name !== '@capacitor/status-bar').sort(), // PhonePlugin paints the bars there
+  )
+})

@@ -1,0 +1,153 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer'
+import { appFiles } from '../cloud/core/files'
+import { buildInto } from '../scripts/build.mjs'
+
+interface Call {
+  callbackId: string
+  pluginId: string
+  methodName: string
+  options: Record<string, unknown>
+}
+type Answer = (options: Record<string, unknown>) => unknown
+
+/** The plugins of the Android project with their methods, as their sources have them: a call of any other fails. */
+function plugins() {
+  const others = readFileSync('android/capacitor.settings.gradle', 'utf8').matchAll(/'\.\.\/(node_modules\/.*?)'/g)
+  const folders = ['android/app', ...[...others].map(([, folder]) => folder!)].map((folder) => join(folder, 'src/main'))
+  const sources = folders.flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+      .filter((file) => file.endsWith('.java'))
+      .map((file) => readFileSync(join(folder, file), 'utf8')),
+  )
+  const METHOD = /@PluginMethod(\(.*?\))?\s+(?:@\w+(?:\(.*?\))?\s+)*public void (\w+)/g
+  const all = (name: string, rtype?: string) => ({ name, rtype })
+  return sources.flatMap((source) => {
+    const name = /@CapacitorPlugin\([^]*?name = "(\w+)"/.exec(source)?.[1]
+    if (!name) return []
+    const own = [...source.matchAll(METHOD)].map(([, returns = '', method]) =>
+      all(method!, returns.includes('CALLBACK') ? 'callback' : returns.includes('NONE') ? undefined : 'promise'),
+    )
+    const common = [all('addListener'), all('removeListener'), all('checkPermissions', 'promise')]
+    return { name, methods: [...own, ...common, all('requestPermissions', 'promise')] }
+  })
+}
+
+const BRIDGE = 'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js'
+
+/**
+ * Stands in for an Android phone with the packed app: the app comes from the phone, the cloud is elsewhere, and what the
+ * app asks of the phone comes here over the bridge's own script.
+ */
+export class AndroidPhone {
+  /** everything that was asked, as "Plugin.method" */
+  readonly asked: { what: string; options: Record<string, unknown> }[] = []
+  /** what the user has allowed so far, and will say when asked */
+  readonly allowed: Record<string, string> = { camera: 'prompt', microphone: 'prompt' }
+  says = 'granted'
+  url = ''
+  private readonly listeners = new Map<string, string>()
+  private readonly server: Server
+
+  private readonly answers: Record<string, Answer> = {
+    'App.minimizeApp': () => undefined,
+    'Device.getId': () => ({ identifier: 'phone-1' }),
+    'Device.getInfo': () => ({ operatingSystem: 'android', osVersion: '14', model: 'Phone' }),
+    'Haptics.impact': () => undefined,
+    'NativeSettings.open': () => ({ status: true }),
+    'Network.getStatus': () => ({ connected: true, connectionType: 'wifi' }),
+    'Phone.checkPermissions': () => this.allowed,
+    'Phone.requestPermissions': ({ permissions }) => {
+      for (const one of permissions as string[]) this.allowed[one] = this.says
+      return this.allowed
+    },
+    'Phone.paint': () => undefined,
+    'Phone.pin': () => ({ asked: true }),
+  }
+
+  /** builds the app for a cloud and packs it */
+  constructor(
+    private readonly page: Page,
+    cloud: string,
+  ) {
+    const folder = join(process.env.JOURNEYS_DIST!, '../phone')
+    process.env.ORIGIN = cloud
+    buildInto(folder)
+    delete process.env.ORIGIN
+    const files = appFiles(folder)
+    this.server = createServer((request, response) => void files(request, response, request.url!.split('?')[0]!))
+  }
+
+  /** `code` is what its camera sees */
+  async switchOn(code: string) {
+    await new Promise<void>((resolve) => this.server.listen(0, 'localhost', resolve))
+    this.url = `http://localhost:${(this.server.address() as AddressInfo).port}/`
+    prepareZXingModule({
+      overrides: {
+        wasmBinary: readFileSync('node_modules/zxing-wasm/dist/writer/zxing_writer.wasm').buffer as ArrayBuffer,
+      },
+    })
+    const { svg } = await writeBarcode(code, { format: 'QRCode', scale: 8 })
+    await this.page.exposeFunction('phoneHears', (text: string) => this.hear(JSON.parse(text) as Call))
+    await this.page.addInitScript(
+      `window.androidBridge = {
+        postMessage: async (text) => {
+          const answer = await phoneHears(text)
+          if (answer) androidBridge.onmessage({ data: answer })
+        },
+      }
+      window.Capacitor = { Plugins: {} }
+      ${readFileSync(BRIDGE, 'utf8')}
+      for (const { name } of (Capacitor.PluginHeaders = ${JSON.stringify(plugins())})) Capacitor.Plugins[name] = {}
+      navigator.mediaDevices.getUserMedia = async ({ video }) => {
+        if (!video) {
+          const sound = new AudioContext()
+          await sound.resume()
+          const tone = sound.createOscillator()
+          const out = sound.createMediaStreamDestination()
+          tone.connect(out)
+          tone.start()
+          return out.stream
+        }
+        const picture = new Image()
+        picture.src = ${JSON.stringify(`data:image/svg+xml,${encodeURIComponent(svg)}`)}
+        await picture.decode()
+        const canvas = Object.assign(document.createElement('canvas'), { width: 480, height: 640 })
+        const draw = () => {
+          const paper = canvas.getContext('2d')
+          paper.fillStyle = '#fff'
+          paper.fillRect(0, 0, 480, 640)
+          paper.drawImage(picture, 120, 200, 240, 240)
+        }
+        setInterval(draw, 100)
+        return canvas.captureStream()
+      }`,
+    )
+  }
+  switchOff = () => this.server.close()
+
+  private hear({ callbackId, pluginId, methodName, options }: Call): string | undefined {
+    if (methodName === 'addListener') {
+      this.listeners.set(`${pluginId}.${String(options.eventName)}`, callbackId)
+      return undefined
+    }
+    const what = `${pluginId}.${methodName}`
+    this.asked.push({ what, options })
+    const answer = this.answers[what]
+    if (!answer) throw new Error(`this phone has no answer to ${what}`)
+    return JSON.stringify({ callbackId, pluginId, methodName, save: false, success: true, data: answer(options) })
+  }
+
+  /** something happens on the phone */
+  async tell(event: string, data: object) {
+    const callbackId = this.listeners.get(event)
+    if (!callbackId) throw new Error(`the app does not listen to ${event}`)
+    const told = JSON.stringify({ callbackId, save: true, success: true, data })
+    await this.page.evaluate(`androidBridge.onmessage({ data: ${JSON.stringify(told)} })`)
+  }
+  pressBack = () => this.tell('App.backButton', { canGoBack: true })
+}

@@ -1,0 +1,97 @@
+/**
+ * `npm run phone`: builds the app for phones and brings both phone projects in step with it. Words after it:
+ * "android" or "ios" also starts it on the phone or simulator that is there; "local" shows what `npm start` serves here.
+ */
+import { spawnSync } from 'node:child_process'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { homedir, tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { stampProjects } from '../build/phone/projects'
+import { settings } from '../build/settings'
+import { id } from '../src/config/manifest.json'
+import { buildInto } from './build.mjs'
+
+const words = process.argv.slice(2)
+const local = words.includes('local')
+const phone = words.find((word) => word === 'android' || word === 'ios')
+const unknown = words.filter((word) => word !== 'local' && word !== phone)
+if (unknown.length) stop(`"${unknown.join(' ')}" is not known here. There are android, ios and local.`)
+
+const port = Number(process.env.PORT ?? 5210)
+if (local) process.env.ORIGIN = process.env.PHONE_URL ||= `http://localhost:${port}`
+else refuseHalfAddresses()
+
+function stop(text: string): never {
+  console.error(text)
+  process.exit(1)
+}
+function run(command: string, args: string[], env = {}) {
+  const { status, error } = spawnSync(command, args, { stdio: 'inherit', env: { ...process.env, ...env } })
+  if (error) stop(`${command}: ${error.message}`)
+  if (status) process.exit(status)
+}
+
+/** Inside a phone there is no cloud beside the app: an address that is not complete would lead nowhere. */
+function refuseHalfAddresses() {
+  const { LANG, ADDRESSES, ...all } = settings(process.env, '')
+  const addresses: Record<string, unknown> = {
+    ...(LANG === 'cn' ? { CLOUD_CN: ADDRESSES.cn } : { CLOUD_EN: ADDRESSES.en, CLOUD_EU: ADDRESSES.eu }),
+    ...Object.fromEntries(Object.entries(all).filter(([name]) => /_(URL|API_BASE|VIEWER)$/.test(name))),
+  }
+  const missing = Object.keys(addresses).filter((name) => !/^(https:|$)/.test(String(addresses[name])))
+  if (missing.length)
+    stop(`Where is the cloud? A phone needs its complete address:
+
+  ORIGIN=https://cloud.example npm run phone
+
+Each address can have a variable of its own, as build/settings.ts tells: ${missing.join(', ')}.
+The cloud that \`npm start\` runs on this machine is there for a phone on a cable or an emulator:
+
+  npm run phone -- android local`)
+  if (!process.env.RSA_PUBLIC_KEY)
+    console.warn(
+      'RSA_PUBLIC_KEY is not set: passwords are sealed for the local cloud of this machine, no other reads them.',
+    )
+}
+
+/** The folder of Android's tools, where Android Studio puts it. */
+function androidTools() {
+  const { ANDROID_HOME, ANDROID_SDK_ROOT, LOCALAPPDATA = '' } = process.env
+  const places = [
+    join(homedir(), 'Library/Android/sdk'),
+    join(homedir(), 'Android/Sdk'),
+    join(LOCALAPPDATA, 'Android/Sdk'),
+  ]
+  return [ANDROID_HOME, ANDROID_SDK_ROOT, ...places].find((place) => place && existsSync(place))
+}
+
+const tools = phone === 'android' ? androidTools() : undefined
+if (phone === 'android' && !tools)
+  stop("Android's tools are not here: install Android Studio, or set ANDROID_HOME to their folder.")
+if (phone === 'ios' && process.platform !== 'darwin') stop('Apps for iPhones are built on a Mac only.')
+
+mkdirSync('dist', { recursive: true })
+buildInto('dist/phone')
+stampProjects()
+const cap = (...args: string[]) => run(process.execPath, ['node_modules/@capacitor/cli/bin/capacitor', ...args])
+cap('sync')
+
+if (phone === 'ios') {
+  // an iPhone takes only what is signed; a simulator takes all
+  if (process.env.TEAM) {
+    const signed = join(tmpdir(), 'velacor-team.xcconfig')
+    writeFileSync(signed, `DEVELOPMENT_TEAM = ${process.env.TEAM}\n`)
+    process.env.XCODE_XCCONFIG_FILE = signed
+  }
+  cap('run', 'ios', '--no-sync')
+}
+if (tools) {
+  process.env.ANDROID_HOME = tools
+  cap('run', 'android', '--no-sync')
+  if (local) {
+    // through the cable the phone finds this machine at its own address, both service centres
+    const adb = (...args: string[]) => run(join(tools, 'platform-tools/adb'), args)
+    for (const one of [port, port + 1]) adb('reverse', `tcp:${one}`, `tcp:${one}`)
+    adb('shell', 'am', 'start', '-S', '-n', `${id}/.MainActivity`)
+  }
+}

@@ -1,0 +1,18 @@
+/** What the pictures of shortcuts on a home screen show, in the order of their files. */
+export const shortcutPictures = [
+  '办公室',
+  '餐厅',
+  '除湿',
+  '工厂',
+  '公共区域',
+  '活动室',
+  '节能',
+  '酒店',
+  '咖啡厅',
+  '开关机',
+  '商店',
+  '卫生间',
+  '制冷',
+  '制热',
+  '住宅',
+] as const

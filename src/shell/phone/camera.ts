@@ -1,0 +1,47 @@
+import { t } from '@/locale'
+import { dialogs } from '../dialogs'
+import { mayUse } from './permission'
+
+/**
+ * Browsers and iPhones offer the camera wherever a picture can be chosen. Android's container opens either the files or,
+ * for a field that says so, the camera: so the user is asked first.
+ */
+export function offerCamera() {
+  let asked: HTMLInputElement | undefined
+  document.addEventListener(
+    'click',
+    (event) => {
+      const field = event.target
+      if (!(field instanceof HTMLInputElement) || field.type !== 'file' || field === asked) return
+      event.preventDefault()
+      event.stopPropagation()
+      void choose(field)
+    },
+    true,
+  )
+
+  async function choose(field: HTMLInputElement) {
+    let camera: boolean
+    do {
+      const answer = await dialogs.confirm({
+        content: t('page.phone.pictureFrom'),
+        confirmText: t('page.phone.takePhoto'),
+        cancelText: t('page.phone.chooseFile'),
+      })
+      camera = answer === 'confirm'
+      if (answer === 'closed' || (camera && !(await mayUse('camera')))) return
+      // whoever took long over the phone's own questions has to tap once more: files open after a tap only
+    } while (!navigator.userActivation.isActive)
+
+    const { accept, multiple } = field
+    if (camera) {
+      Object.assign(field, { accept: 'image/*', multiple: false })
+      field.setAttribute('capture', 'environment')
+    }
+    asked = field
+    field.click()
+    asked = undefined
+    Object.assign(field, { accept, multiple })
+    field.removeAttribute('capture')
+  }
+}

@@ -1,0 +1,44 @@
+import { Capacitor } from '@capacitor/core'
+import { t } from '@/locale'
+import { dialogs } from '../dialogs'
+import { toast } from '../notices'
+import { android, type Guarded } from './android'
+
+const texts = {
+  camera: { why: 'page.phone.cameraWhy', refused: 'page.phone.cameraRefused', none: 'page.projectList.noCamera' },
+  microphone: {
+    why: 'page.phone.microphoneWhy',
+    refused: 'page.phone.microphoneRefused',
+    none: 'page.chat.noMicrophone',
+  },
+} as const
+
+/**
+ * Asks the user for something guarded when it is about to be used. Android's own question gives no reason, so ours does
+ * first; iPhones and browsers ask by themselves as soon as it is used.
+ */
+export async function mayUse(what: Guarded): Promise<boolean> {
+  if (Capacitor.getPlatform() !== 'android') return true
+  let { [what]: state } = await android.checkPermissions()
+  if (state.startsWith('prompt')) {
+    const answer = await dialogs.confirm({ content: t(texts[what].why), confirmText: t('page.phone.next') })
+    if (answer !== 'confirm') return false
+    state = (await android.requestPermissions({ permissions: [what] }))[what]
+  }
+  if (state !== 'granted') await leadToSettings(what)
+  return state === 'granted'
+}
+
+async function leadToSettings(what: Guarded) {
+  const answer = await dialogs.confirm({ content: t(texts[what].refused), confirmText: t('page.phone.settings') })
+  if (answer !== 'confirm') return
+  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
+  await NativeSettings.open({ optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App })
+}
+
+/** Says that something guarded did not work. Whoever has refused it is shown the way to allow it after all. */
+export async function tellUnusable(what: Guarded, error: unknown) {
+  const refused = error instanceof DOMException && error.name === 'NotAllowedError'
+  if (refused && Capacitor.isNativePlatform()) await leadToSettings(what)
+  else toast(t(texts[what].none))
+}
