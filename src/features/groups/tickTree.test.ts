@@ -106,8 +106,8 @@ it('ticks 5,000 devices at once', () => {
   }))
   const ticks = useTickTree([{ id: -1, children: floors }], withDevices, { keeps: 'leaves' })
   ticks.level()
-  const start = performance.now()
+  const start = process.cpuUsage() // a busy machine takes longer, but works no more
   ticks.toggle(-1)
   expect(ticks.count(-1)).toEqual([5000, 5000])
-  expect(performance.now() - start).toBeLessThan(250) // far above what it takes, far below what a slow rule would
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(250) // far above what it takes, far below what a slow rule would
 })
