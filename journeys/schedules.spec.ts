@@ -55,3 +55,25 @@ test('a schedule switches off one floor at night and leaves the others alone, th
   await expect(front).toContainText('Working hours')
   await expect(front).not.toContainText('First floor, nights')
 })
+
+test('a copy that collides waits while the schedule in its way is looked at and deleted', async ({ app }) => {
+  const { front } = app
+  await app.enter('marta')
+  await app.go('pages/zef-schedule/index')
+  await front.getByRole('tab', { name: 'Month' }).tap() // today may be free
+  await app.button('Working hours').tap()
+  await app.button('Management').tap()
+  await front.getByRole('menuitem', { name: 'Copy' }).tap()
+  await front.getByRole('textbox').fill('Office hours')
+  await app.button('Next step').tap()
+  await expect(front.locator('[data-chosen]')).toHaveText('40')
+  await app.button('Next step').tap()
+  await app.button('Done').tap()
+  await expect(app.dialog).toContainText('Working hours')
+  await app.dialog.getByRole('button', { name: 'View Details' }).first().tap()
+  await app.button('Management').tap()
+  await front.getByRole('menuitem', { name: 'Delete' }).tap()
+  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await app.button('Done').tap()
+  await expect(app.dialog).toContainText('Office hours')
+})
