@@ -49,14 +49,14 @@ export const dictionaries = {
     ['1', 'Critical', '严重'],
     ['2', 'Moderate', '一般'],
     ['3', 'Minor', '轻微'],
-    ['4', 'Warning', '预警'],
+    ['4', 'Notice', '提示'],
   ),
   deviceType: words(
     ['indoor', 'Indoor unit', '室内机'],
     ['outdoor', 'Outdoor unit', '室外机'],
     ['heatingUnit', 'Heat pump', '热泵采暖机'],
     ['heatingWaterUnit', 'Water heater', '热泵热水机'],
-    ['moduleUnit', 'Module unit', '模块机'],
+    ['moduleUnit', 'Modular machine', '模块机'],
     ['chiller', 'Chiller', '冷水机组'],
     ['airCompressor', 'Air compressor', '空压机'],
     ['elevator', 'Lift', '电梯'],
@@ -73,18 +73,13 @@ export const dictionaries = {
     ['fengjipanguan', 'Fan coil', '风机盘管'],
   ),
   allEnumList: words(
-    ['heatpump-masterType-moduleUnit', 'Module unit', '模块机'],
+    ['heatpump-masterType-moduleUnit', 'Modular machine', '模块机'],
     ['heatpump-masterType-heatingUnit', 'Heat pump', '采暖机'],
     ['heatpump-masterType-heatingWaterUnit', 'Water heater', '热水机'],
   ),
   'theme-mode': words(['light', 'Light', '浅色'], ['dark', 'Dark', '深色']),
-  language: words(
-    ['cn', '简体中文', '简体中文'],
-    ['en', 'English', 'English'],
-    ['fr', 'Français', 'Français'],
-    ['es', 'Español', 'Español'],
-    ['zh-Hant', '繁體中文', '繁體中文'],
-  ),
+  /** those in which the app has all its texts */
+  language: words(['cn', '简体中文', '简体中文'], ['en', 'English', 'English']),
 }
 
 export const dictionaryMark = `"${createHash('sha256').update(JSON.stringify(dictionaries)).digest('hex').slice(0, 16)}"`

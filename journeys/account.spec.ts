@@ -25,7 +25,7 @@ test('the after-sale helper stays off until the user says OK to it', async ({ ap
   await app.enter('marta')
   await app.go('pages/user/afterSaleHelper/index')
   await helper.tap()
-  await app.dialog.getByRole('button', { name: 'Close' }).tap()
+  await app.dialog.getByRole('button', { name: 'Switch off' }).tap()
   await expect(helper).not.toBeChecked()
 
   await app.go('pages/user/index')

@@ -32,7 +32,7 @@ test('a schedule switches off one floor at night and leaves the others alone, th
   await expect(front).toContainText('00:00')
   await app.button('Done').tap()
   await app.dialog.getByRole('button', { name: 'View Details' }).tap()
-  await expect(front).toContainText('Selected devices 20 units')
+  await expect(front).toContainText('Selected devices 20')
 
   const power = () =>
     Promise.all(

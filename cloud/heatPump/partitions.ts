@@ -46,7 +46,7 @@ serve({
     const loose = [...building.units.values()].filter(({ groupId }) => !building.groups.has(groupId))
     const apart: HeatPumpPartition = {
       id: -1,
-      partitionName: say(call, 'Unpartitioned', '未分区'),
+      partitionName: say(call, 'Ungrouped', '未分区'),
       levelRelation: 1,
       projectId,
       deviceTotalNum: loose.length,

@@ -11,14 +11,18 @@ export interface AreaNode {
 // the first characters, in the order of their sound, of each letter that a Chinese syllable begins with
 const LETTERS = [...'ABCDEFGHJKLMNOPQRSTWXYZ']
 const FIRST = [...'阿八嚓哒妸发旮哈讥咔垃妈拏噢妑七呥仨它穵夕丫帀']
-// characters that place names read in another way than the order does
-const READ: Readonly<Record<string, string>> = { 重: 'C', 长: 'C', 厦: 'X' }
+// characters that place names read in another way than the order does, and single places that do
+const READ: Readonly<Record<string, string>> = {
+  ...{ 单: 'S', 厦: 'X', 枞: 'Z', 泌: 'B', 浚: 'X', 涡: 'G', 番: 'P', 筠: 'J', 蔚: 'Y', 重: 'C', 长: 'C' },
+  ...{ 乐清: 'Y', 尉犁: 'Y', 犍为: 'Q', 铅山: 'Y', 长子: 'Z' },
+}
 
 /** The letter under which a name is looked for: 上海 stands under S. */
 export function firstLetter(name: string): string {
   const first = name.slice(0, 1)
   if (!/\p{Script=Han}/u.test(first)) return first.toUpperCase()
-  if (READ[first]) return READ[first]
+  const read = READ[name.slice(0, 2)] ?? READ[first]
+  if (read) return read
   const { compare } = new Intl.Collator('zh-CN-u-co-pinyin')
   return LETTERS[FIRST.filter((one) => compare(one, first) <= 0).length - 1] ?? 'A'
 }

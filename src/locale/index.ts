@@ -16,8 +16,11 @@ const packs: Record<string, readonly [first: Pack, rest: () => Promise<{ default
   en: [firstEnglish, () => import('./en.json?rest')],
   'zh-Hans': [firstChinese, () => import('./zh-Hans.json?rest')],
 }
-/** The short packs hold the tab titles only: the rest is told in English; a code without a pack reads Chinese. */
-const toldIn = (code: string) => (code in packs ? code : code in tabs ? 'en' : 'zh-Hans')
+/**
+ * The short packs hold the tab titles only: the rest is told in English, for Traditional Chinese in Simplified. A code
+ * without a pack reads Chinese.
+ */
+const toldIn = (code: string) => (code in packs ? code : code in tabs && code !== 'zh-Hant' ? 'en' : 'zh-Hans')
 let whole = false
 
 const chosen = stored<string>('LANG')
@@ -30,11 +33,17 @@ export const shortLang = () => (lang() === 'zh-Hans' ? 'cn' : lang())
 /** The language of most texts on the screen, for names of months beside them. */
 export const textLang = () => toldIn(lang())
 
-/** The text of a key in the current language; `{name}` in it is filled from `values`. */
+/** `{name}` is a value; `{name:unit|units}` is the first word for one and the second for any other number. */
+const GAP = /\{(\w+)(?::([^|}]*)\|([^}]*))?\}/g
+/** The text of a key in the current language, its gaps filled from `values`. */
 export function t(key: TextKey, values?: Record<string, string | number>): string {
   const { code, own, pack } = current.value
-  const text = fromService.value[code]?.[key] || own[key] || pack[key] || key
-  return values ? text.replace(/\{(\w+)\}/g, (all, name: string) => String(values[name] ?? all)) : text
+  const text = fromService.value[code]?.[key] || own[key] || fromService.value[toldIn(code)]?.[key] || pack[key] || key
+  if (!values) return text
+  return text.replace(GAP, (all, name: string, one?: string, many?: string) => {
+    if (many !== undefined) return Number(values[name]) === 1 ? one! : many
+    return String(values[name] ?? all)
+  })
 }
 
 /** Keeps the language through a sign-out, which empties the storage. */
@@ -45,11 +54,11 @@ export function setServiceTexts(texts: Record<string, Pack>) {
   fromService.value = texts
 }
 
+/** What a first start speaks. Only who asks for it gets a language of which the app has no more than the tab titles. */
 function phoneLanguage(): string | undefined {
   const code = typeof navigator === 'undefined' ? '' : navigator.language
   if (/^zh/i.test(code)) return /tw|hk|mo|hant/i.test(code) ? 'zh-Hant' : 'zh-Hans'
-  const known = ['en', ...Object.keys(tabs)]
-  return known.find((one) => one === code) ?? known.find((one) => one.split('-')[0] === code.split('-')[0])
+  return code && 'en'
 }
 
 /**
@@ -80,5 +89,5 @@ export function allTexts(): Promise<unknown> {
 
 /** A text that a record brings in several languages: `{ cn, en, i18n }`. */
 export function pick(texts: Readonly<Record<string, string | undefined>> | undefined): string {
-  return texts?.[shortLang()] || texts?.i18n || texts?.en || ''
+  return texts?.[shortLang()] || (textLang() === 'zh-Hans' && texts?.cn) || texts?.i18n || texts?.en || ''
 }

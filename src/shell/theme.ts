@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { isDomestic } from '@/config/build'
 import themes from '@/config/themes.json'
 import { stored } from './storage'
 
@@ -33,6 +34,8 @@ export function startTheme() {
     `:root{color-scheme:light;${declarations(themes.light)}}` +
     `:root[data-theme=dark]{color-scheme:dark;${declarations(themes.dark)}}`
   document.head.prepend(style)
-  setTheme(chosen.get() === 'dark' ? 'dark' : 'light')
-  matchMedia('(prefers-color-scheme: dark)').addEventListener('change', (e) => setTheme(e.matches ? 'dark' : 'light'))
+  const phone = matchMedia('(prefers-color-scheme: dark)')
+  // overseas nobody chooses a theme: a dark one came from the phone, and goes with it
+  setTheme(chosen.get() === 'dark' && (isDomestic || phone.matches) ? 'dark' : 'light')
+  phone.addEventListener('change', (e) => setTheme(e.matches ? 'dark' : 'light'))
 }

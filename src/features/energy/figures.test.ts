@@ -1,5 +1,14 @@
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
+import { switchLang } from '@/locale'
 import { changeFigure, energyFigure, moneyFigure, readPrice } from './figures'
+
+beforeAll(() => switchLang('cn'))
+
+it('counts in ten thousands in Chinese only', async () => {
+  await switchLang('en')
+  expect([energyFigure(543_173.3), moneyFigure(123_456.7)].map(({ value }) => value)).toEqual([543_173, 123_456.7])
+  await switchLang('cn')
+})
 
 it.each([
   [undefined, 0, false],

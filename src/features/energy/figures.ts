@@ -1,14 +1,16 @@
-/** A figure as it is shown: above 100,000 in ten thousands, with one digit after the point. */
+import { textLang } from '@/locale'
+
+/** A figure as it is shown. Chinese counts above 100,000 in ten thousands, with one digit after the point. */
 export interface Figure {
   readonly value: number
   readonly tenThousands: boolean
 }
-const LARGE = 100_000
+const isLarge = (value: number) => value > 100_000 && textLang() === 'zh-Hans'
 
 /** kWh without a fraction; digits are cut, not rounded. */
 export function energyFigure(energy?: number | null): Figure {
   const amount = energy || 0
-  const tenThousands = amount > LARGE
+  const tenThousands = isLarge(amount)
   return { value: tenThousands ? Math.trunc(amount / 1000) / 10 : Math.trunc(amount), tenThousands }
 }
 
@@ -17,7 +19,7 @@ const rounded = (value: number) => Number(value.toFixed(1))
 /** Money, and a saving that is counted exactly: rounded to one digit after the point. */
 export function moneyFigure(amount?: number | null): Figure {
   const value = rounded(amount || 0)
-  const tenThousands = value > LARGE
+  const tenThousands = isLarge(value)
   return { value: Math.abs(tenThousands ? rounded(value / 10_000) : value), tenThousands }
 }
 

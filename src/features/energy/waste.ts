@@ -1,7 +1,7 @@
 import type { WastefulOutdoor } from '@/api/calls/energy'
 import { api } from '@/api/client'
 import { dateText } from '@/components/DateWheels'
-import { lang, type TextKey, textLang } from '@/locale'
+import { type TextKey, textLang } from '@/locale'
 import { handover } from '@/shell/events'
 import { atProject } from '@/utils/time'
 import { spanOf } from './period'
@@ -122,7 +122,7 @@ export function thisMonth(today = atProject()) {
 
 /** kWh without a fraction; Chinese counts large amounts in ten thousands. */
 export const wasteText = (energy = 0) =>
-  energy > 100_000 && lang() === 'zh-Hans' ? `${Math.floor(energy / 10_000)}万` : String(Math.floor(energy))
+  energy > 100_000 && textLang() === 'zh-Hans' ? `${Math.floor(energy / 10_000)}万` : String(Math.floor(energy))
 
 /** The month before this one, by its name. */
 export const lastMonth = (today = atProject()) =>

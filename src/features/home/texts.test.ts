@@ -14,7 +14,7 @@ it.each([
   ['null', ''],
 ])('reads the weather %s', (text, line) => expect(weatherLine(text)).toBe(line))
 it.each([
-  [told({ nightLowTemperature: 0, dayHighTemperature: '7' }), 'Nordhafen 0～7°C'],
-  [told({ dayHighTemperature: 3 }), 'Nordhafen ～3°C'],
+  [told({ nightLowTemperature: 0, dayHighTemperature: '7' }), 'Nordhafen 0 – 7°C'],
+  [told({ dayHighTemperature: 3 }), 'Nordhafen – 3°C'],
   ['<html>', ''],
 ])('tells the range of the day from %s', (text, line) => expect(rangeLine(text)).toBe(line))

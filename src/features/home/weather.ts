@@ -1,5 +1,5 @@
 import type { Weather } from '@/api/calls/home'
-import { lang, t } from '@/locale'
+import { t, textLang } from '@/locale'
 
 const degrees = (value?: number | string | null) =>
   value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? '-' : Number(value).toFixed(1)
@@ -12,7 +12,11 @@ function read(text?: string) {
     // not JSON: nothing is known
   }
   const { city, cityEn, name } = told?.location ?? {}
-  return { place: (lang() === 'zh-Hans' ? city : cityEn) || name || '--', today: told?.days?.[0], now: told?.observe }
+  return {
+    place: (textLang() === 'zh-Hans' ? city : cityEn) || name || '--',
+    today: told?.days?.[0],
+    now: told?.observe,
+  }
 }
 
 /** "Nordhafen · 2.0-7.0°C" from the weather service's text; what it does not tell is left open. Nothing without any. */
@@ -22,12 +26,12 @@ export function weatherLine(text?: string): string {
   return `${place} · ${degrees(today?.nightLowTemperature)}-${degrees(today?.dayHighTemperature)}°C`
 }
 
-/** "Nordhafen 2～7°C", or nothing while it is not known. */
+/** "Nordhafen 2 – 7°C", or nothing while it is not known. */
 export function rangeLine(text?: string): string {
   const { place, today } = read(text)
   if (!today) return ''
   const [low = '', high = ''] = [today.nightLowTemperature, today.dayHighTemperature].map((one) => one ?? '')
-  return `${place} ${low}～${high}°C`
+  return `${place} ${`${low}${textLang() === 'zh-Hans' ? '～' : ' – '}${high}`.trim()}°C`
 }
 
 /** The air at this moment, which decides how much energy cooling takes. */

@@ -27,7 +27,6 @@ function toDevices(filter: Partial<Filter>) {
 const cards: FunctionalComponent = () => [
   h(StatusCard, {
     title: t('home.statusNow'),
-    unit: t('page.home.chartNumUnit'),
     states: unitStates,
     load: statistic,
     modeOf,

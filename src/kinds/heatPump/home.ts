@@ -49,7 +49,6 @@ const cards: FunctionalComponent = () => [
   h(StatusCard, {
     title: t('page.heatpump.indoorStatus'),
     caption: t('page.heatpump.statusDeviceTotal'),
-    unit: t('page.home.chartNumUnit'),
     states,
     shares: true,
     load: statistic,

@@ -35,7 +35,6 @@ async function events({ code: projectCode }: Project) {
 const cards: FunctionalComponent = () => [
   h(StatusCard, {
     title: t('pages.lift.statistic.title'),
-    unit: t('page.home.chartNumUnit'),
     states,
     load: statistic,
     onState: (status) => {

@@ -60,7 +60,6 @@ export function indoorCards(given: {
     status: () =>
       h(StatusCard, {
         title: t(given.titles.status),
-        unit: t('page.home.chartNumUnit'),
         states: unitStates,
         load: statistic,
         modeOf: given.modes ? modeOf : undefined,

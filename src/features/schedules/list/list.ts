@@ -4,6 +4,7 @@ import type { CalendarDay } from '@/api/calls/schedules'
 import { dateText } from '@/components/DateWheels'
 import { t, type TextKey } from '@/locale'
 import { session } from '@/store/session'
+import { listed } from '@/utils/words'
 import { schedulesChanged, type Line, type ScheduleKind, type ScheduleRow, type Tab } from '../kind'
 import { repeatText } from '../rule/rule'
 import { whenText } from '../rule/terms'
@@ -17,16 +18,16 @@ export const standingTabs: readonly Tab[] = [
   { key: 'all', text: 'page.schedule.all', has: () => true },
 ]
 
-const listed = (names: readonly string[] | null | undefined) => names?.filter(Boolean).join('、') || '-'
+const named = (names: readonly string[] | null | undefined) => listed(names?.filter(Boolean) ?? []) || '-'
 export const lines = {
   area: (names: readonly string[], label: TextKey = 'page.repair.areaName'): Line => ({
     label: t(label),
-    text: listed(names),
+    text: named(names),
   }),
   repeat: (row: ScheduleRow): Line => ({ label: t('page.schedule.create.repeatCycle'), text: repeatText(row) || '-' }),
   excluded: ({ excludeDate }: ScheduleRow): Line => ({
     label: t('page.zef.schedule.excludeDate'),
-    text: listed(excludeDate?.split(',')),
+    text: named(excludeDate?.split(',')),
   }),
 }
 export const usualLines = (row: ScheduleRow) => [lines.area(row.area), lines.repeat(row), lines.excluded(row)]

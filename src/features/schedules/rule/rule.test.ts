@@ -29,9 +29,9 @@ describe('the rule of a schedule', () => {
   })
 
   it('is told in words, Monday first', () => {
-    expect(repeatText(repeatOf(0, [7, 1, 3], true))).toBe('Mon, Wed, Sun(Skip holidays)')
+    expect(repeatText(repeatOf(0, [7, 1, 3], true))).toBe('Mon, Wed, Sun (Skip holidays)')
     expect(repeatText({ repeatMode: 1, ignoreHoliday: true, scheduleRule: '' })).toBe('Every day')
-    expect([repeatText(repeatOf(3)), repeatText(repeatOf(3), plantWords)]).toEqual(['Weekend(Sat, Sun)', 'Weekend'])
+    expect([repeatText(repeatOf(3)), repeatText(repeatOf(3), plantWords)]).toEqual(['Weekend (Sat, Sun)', 'Weekend'])
     expect(repeatText({})).toBe('')
   })
 })

@@ -1,4 +1,5 @@
-import { lang, t, type TextKey } from '@/locale'
+import { t, textLang, type TextKey } from '@/locale'
+import { bracketed, listed } from '@/utils/words'
 
 /** How a schedule comes again: "0 0 0 ? * 1,2,3", days from 1, Monday, to 7, beside the mode that they come from. */
 export interface Repeat {
@@ -38,8 +39,6 @@ export const plantWords: Readonly<Record<number, TextKey>> = {
 const DAYS = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const
 /** 1 is Monday, 7 and 0 are Sunday */
 export const dayName = (day: number) => t(`page.repair.${DAYS[(day + 6) % 7]!}`)
-/** Names beside each other, as the language parts them. */
-export const listed = (names: readonly string[]) => names.join(t('page.device.detail.separator'))
 export const dayNames = (days: readonly number[]) => listed([...days].sort().map(dayName))
 
 /** The days of a rule, of a schedule or of one of its commands. */
@@ -62,7 +61,7 @@ export function commandRule(runTime: string, scheduleRule: string): string {
   return `0 ${minute} ${hour}${scheduleRule.slice(5)}`
 }
 
-/** "Everyday", or "Mon, Wed(Ignore holidays)"; an empty text while nothing is chosen. */
+/** "Every day", or "Mon, Wed (Skip holidays)"; an empty text while nothing is chosen. */
 export function repeatText(
   { repeatMode, scheduleRule, ignoreHoliday }: Partial<Repeat>,
   words: typeof plantWords = {},
@@ -70,10 +69,10 @@ export function repeatText(
   if (repeatMode === undefined) return ''
   const mode = repeatModes.find((one) => one.mode === Number(repeatMode))
   if (!mode) return ''
-  // "Weekly" alone does not say when
-  if (mode.mode === 3 && !words[3]) return `${t(mode.text)}(${dayNames(mode.days)})`
+  // some of the text packs call it "weekly", which does not say when
+  if (mode.mode === 3 && !words[3]) return t(mode.text) + bracketed(dayNames(mode.days))
   if (mode.mode) return t(words[mode.mode] ?? mode.text)
-  return dayNames(daysOf(scheduleRule)) + (ignoreHoliday ? `(${t('page.schedule.create.ignoreHolidays')})` : '')
+  return dayNames(daysOf(scheduleRule)) + (ignoreHoliday ? bracketed(t('page.schedule.create.ignoreHolidays')) : '')
 }
 
 /** "2024-05-01" as "2024.05.01", and both ends of a period so. */
@@ -84,7 +83,7 @@ export const periodText = (start = '', end = '', sign = '-') => (start ? dayText
 export const monthText = (month: string) =>
   t('schedule.monthOf', {
     year: month.slice(0, 4),
-    month: lang() === 'zh-Hans' ? Number(month.slice(5)) : month.slice(5),
+    month: textLang() === 'zh-Hans' ? Number(month.slice(5)) : month.slice(5),
   })
 
 /** The days that are left out, as they are stored: "2024-05-01" or "2024-05-03~2024-05-05", joined with ",". */
