@@ -24,6 +24,7 @@ test('the tree is asked for once, and each level is sorted by the sound of its n
   expect(await load({ code: '99', name: '' })).toEqual([])
   expect(ask).toHaveBeenCalledTimes(1)
   expect([...'安重鄂江罗茂日绥厦云浙b'].map(firstLetter).join('')).toBe('ACEJLMRSXYZB')
+  expect(['番禺区', '乐清市', '乐山市'].map(firstLetter)).toEqual(['P', 'Y', 'L'])
 })
 
 beforeEach(() => void (document.body.innerHTML = '<div id="overlays"></div>'))
