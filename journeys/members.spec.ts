@@ -23,7 +23,7 @@ test('a new colleague is given one tower, chooses a password and sees exactly th
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
   await button('Forgot password').tap()
   await front.locator('input').fill('kim@velacor.example')
-  await button('Send verification code').tap()
+  await button('Send code').tap()
   await expect(front.getByText('Enter verification code')).toBeVisible()
   await page.keyboard.type(mailbox.find(({ to }) => to === 'kim@velacor.example')!.code)
   await front.locator('input').nth(1).fill('Velacor#2027')

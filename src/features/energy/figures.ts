@@ -5,6 +5,8 @@ export interface Figure {
   readonly value: number
   readonly tenThousands: boolean
 }
+/** In English with a comma between the thousands. */
+export const written = (value: number) => (textLang() === 'zh-Hans' ? String(value) : value.toLocaleString('en'))
 const isLarge = (value: number) => value > 100_000 && textLang() === 'zh-Hans'
 
 /** kWh without a fraction; digits are cut, not rounded. */

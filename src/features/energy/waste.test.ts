@@ -15,5 +15,5 @@ it('counts large amounts in ten thousands in Chinese only', async () => {
   await switchLang('cn')
   expect([100_001, 100_000, 1234.9, undefined].map(wasteText)).toEqual(['10万', '100000', '1234', '0'])
   await switchLang('en')
-  expect(wasteText(123_456.7)).toBe('123456')
+  expect(wasteText(123_456.7)).toBe('123,456')
 })
