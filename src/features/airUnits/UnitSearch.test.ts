@@ -1,11 +1,14 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { ref } from 'vue'
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
 import { groupsChanged } from '@/features/groups/changes'
+import { allTexts } from '@/locale'
 import { newHooks, pageKey } from '@/shell/page'
 import { session } from '@/store/session'
 import { emptyFilter, type AirUnits, type Filter } from './airUnits'
 import UnitSearch from './UnitSearch.vue'
+
+beforeAll(allTexts)
 
 const group = (id: number, deviceTotal: number, children = [] as object[]) => ({
   ...{ id, deviceTotal, children, name: `G${id}`, level: 1 },
@@ -37,7 +40,7 @@ async function open(filter: Filter, tab: number) {
 it('applies the ticked groups, and counts no unit twice', async () => {
   const { search, ok, told } = await open(emptyFilter, 0)
   await search.find('.drop .all').trigger('click')
-  expect(ok.text()).toContain('(7 ')
+  expect(ok.text()).toContain('(7 Devices)')
   await ok.trigger('click')
   expect(told()).toEqual({ groups: [-1, 10, 11, 12] })
 })
