@@ -3,6 +3,7 @@ import { kinds, type KindId } from '../src/config/kinds'
 import { refuse, say, serve, serveOpen, type Call } from './core/serve'
 import { passwordIn } from './passwords'
 import {
+  applicants,
   checkCode,
   codeWasChecked,
   endSessions,
@@ -59,8 +60,10 @@ function signIn(account: string, ask: unknown, call: Call): string {
 const codeFor = (to: string, ask: unknown, call: Call) => {
   if (!to) refuse(say(call, 'Where should the code go?', '请输入账号'))
   const purpose = field(ask, 'purpose')
+  const applies = purpose === 'TENANT_VERIFY' && call.person
+  if (applies) applicants.set(call.person, to)
   // nobody learns here who has an account
-  if (purpose === 'USER_REGISTER' || findPerson(to)) sendCode(to, purpose)
+  if (purpose === 'USER_REGISTER' || applies || findPerson(to)) sendCode(to, purpose)
   return true
 }
 const codeWrong = (call: Call) =>

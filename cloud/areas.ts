@@ -1,3 +1,4 @@
+import type { Site } from './model/machines'
 import { serve, serveOpen, type Call } from './core/serve'
 
 interface Area {
@@ -65,6 +66,19 @@ const areasIn = ({ language }: Call): Area[] =>
 
 const inside = (areas: readonly Area[], code: string): readonly Area[] =>
   areas.flatMap((area) => (area.code === code ? (area.children ?? []) : inside(area.children ?? [], code)))
+
+/** Where a project is that was told by a district, a city or a province. */
+export function placeOf(code: string): Pick<Site, 'areaId' | 'areaName' | 'completeAreaName'> {
+  const pathTo = (areas: readonly Area[]): Area[] => {
+    const area = areas.find((one) => code.startsWith(one.code))
+    return area ? [area, ...pathTo(area.children ?? [])] : []
+  }
+  const path = pathTo(AREAS)
+  const names = path.map(({ name }) => name)
+  return path.length
+    ? { areaId: path.at(-1)!.code, areaName: names[1] ?? names[0], completeAreaName: names.slice(0, 2).join(', ') }
+    : {}
+}
 
 serveOpen({ getCountryTree: () => AREAS })
 serve({

@@ -4,7 +4,10 @@ import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:
 import type { Proof } from '../src/api/calls/members'
 import { now } from './core/clock'
 import { refuse, say, serve, serveOpen, type Call } from './core/serve'
-import { checkCode, findPerson, people, seal, tenants } from './people'
+import { placeOf } from './areas'
+import { followPlaces } from './projects'
+import { rolesOf } from './roles'
+import { applicants, checkCode, findPerson, people, seal, tenants } from './people'
 import { addSite, addTenant, owner } from './setup'
 
 const MOST = 5_000_000
@@ -90,27 +93,37 @@ const codeWrong = (call: Pick<Call, 'language'>) =>
 serve({
   verifyTenant(ask, call) {
     const { person } = call
+    if (person.visitor) refuse(say(call, 'Please sign up first', '请先注册账号'), 403)
     const proof = proofOf(ask, call)
     const tenant = tenants.get(person.currentTenantId)
     if (ask.verificationCode !== undefined) {
-      if (!checkCode(person.phone, 'TENANT_VERIFY', ask.verificationCode)) codeWrong(call)
+      const phone = applicants.get(person) ?? person.phone
+      if (!checkCode(phone, 'TENANT_VERIFY', ask.verificationCode)) codeWrong(call)
       const name = ask.projectName?.trim() || `${person.name} ${ask.projectCode ?? ''}`.trim()
       return apply({
-        who: person.name,
+        who: `${person.name}, ${phone}`,
         what: `a project: ${name}`,
         proof,
         decide(yes) {
           if (!yes) return
           const home = tenant ?? addTenant(person.name)
-          addSite(home.id, name)
+          const made = addSite(home.id, name)
           const membership = person.memberships.find(({ tenantId }) => tenantId === home.id)
           if (!membership) person.memberships.push(owner(home.id))
-          else if (!membership.kinds.includes('zef')) membership.kinds = [...membership.kinds, 'zef']
+          else if (membership.places) {
+            // a colleague runs what they have asked for, and nothing else of the company
+            const [manager] = rolesOf(home)
+            const id = randomBytes(6).toString('hex')
+            membership.places.push({ id, siteId: made.id, roleId: manager!.id, on: true, outdoor: true })
+            followPlaces(membership)
+          } else if (!membership.kinds.includes('zef')) membership.kinds = [...membership.kinds, 'zef']
           person.currentTenantId = home.id
         },
       })
     }
     if (!tenant) return refuse(say(call, 'Choose a company first.', '请先选择企业'))
+    // who has proved it need not begin again, whoever sends pictures
+    if ((tenant.verification ?? 1) === 1) refuse(say(call, 'This company is certified already', '该企业已认证'))
     tenant.verification = 2
     return apply({
       who: person.name,
@@ -139,7 +152,8 @@ serveOpen({
         if (!yes || findPerson(ask.phone) || findPerson(ask.personalEmail)) return
         const tenant = addTenant(ask.tenantName)
         Object.assign(tenant, { verification: 1 })
-        addSite(tenant.id, ask.projectName || ask.tenantName, { zone: 8, gmtZoneId: 'GMT+08:00' })
+        const place = placeOf(ask.locationId)
+        addSite(tenant.id, ask.projectName || ask.tenantName, { zone: 8, gmtZoneId: 'GMT+08:00', ...place })
         const id = `u${randomBytes(4).toString('hex')}`
         people.set(id, {
           id,

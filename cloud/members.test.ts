@@ -120,7 +120,7 @@ test('a gateway brings its devices to one project and takes them away again', as
 })
 
 test('only pictures are taken as proof, and staff decide from their own page alone', async () => {
-  const owner = await signIn('marta')
+  const owner = await signIn('pavel') // whose company still has to prove who it is
   const send = async (bytes: string) => {
     const form = new FormData()
     form.append('file', new File([Buffer.from(bytes, 'hex')], '../../x.png', { type: 'image/png' }))

@@ -155,6 +155,9 @@ export function sendCode(to: string, purpose: string) {
   mailbox.length = Math.min(mailbox.length, 50)
 }
 
+/** Whom somebody who asks for a project wants to be called at: the number that their code went to. */
+export const applicants = new WeakMap<Person, string>()
+
 /** True once for the right code; a code ends with its use, its time or its fifth wrong try. */
 export function checkCode(to: string, purpose: string, code: string, use = true): boolean {
   const key = keyOf(to, purpose)

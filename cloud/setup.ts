@@ -108,6 +108,7 @@ serve({
   },
   createTenantAndProject(ask, call) {
     const { person } = call
+    if (person.visitor) refuse(say(call, 'Please sign up first', '请先注册账号'), 403)
     const name = String(ask.name ?? '').trim()
     const country = COUNTRIES.find(({ code }) => code === ask.countryCode)
     const city = citiesOf(ask.countryCode).find(({ id }) => id === ask.areaId)

@@ -66,7 +66,9 @@ function firstOf(building: Building): Draft[] {
   return [
     { ...plain, name: '设备全开', summary: 'ON', controls: itemsOf({ onOff: '1' }) },
     { ...plain, name: '设备全关', summary: 'OFF', controls: itemsOf({ onOff: '0' }) },
-    ...(nids.length && families.get(building.main)!.scenes.includes('quick') ? own : []),
+    ...(Object.keys(building.site.holds).length && nids.length && families.get(building.main)!.scenes.includes('quick')
+      ? own
+      : []),
   ]
 }
 

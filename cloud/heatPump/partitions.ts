@@ -1,5 +1,6 @@
 import type { GroupNode } from '../../src/api/calls/devices'
 import type { HeatPumpPartition } from '../../src/api/calls/heatPump'
+import { isNameAllowed } from '../../src/utils/names'
 import { groupFor, nameIn } from '../building/find'
 import type { HeatPump } from '../building/heatPump'
 import { buildingOf, partOf, tree } from '../building/units'
@@ -19,10 +20,9 @@ function partitionFor(call: Call, id: unknown, projectId?: unknown): [Group, Bui
   return [group, building]
 }
 
-function nameOf(call: Call, text: unknown): string {
+function nameOf(call: Call, text: unknown, old?: string): string {
   const name = nameIn(call, text)
-  if (!/^[A-Za-z0-9\u4e00-\u9fa5#&!-]+$/.test(name))
-    refuse(say(call, 'This name contains special characters', '名称包含特殊字符'))
+  if (!isNameAllowed(name, old)) refuse(say(call, 'This name contains special characters', '名称包含特殊字符'))
   return name
 }
 
@@ -66,7 +66,7 @@ serve({
   updateHeatpumpArea({ id, partitionName, projectId }, call) {
     const [group, { site }] = partitionFor(call, id, projectId)
     wholeOnly(call, siteOf(call, site.id))
-    group.name = nameOf(call, partitionName)
+    group.name = nameOf(call, partitionName, group.name)
     return true
   },
   deleteHeatpumpArea({ partitionId }, call) {

@@ -32,7 +32,9 @@ export function timetableOf({ site }: Building): Timetable {
   const building = buildingOf(site)
   const made: Timetable = { list: [], next: 1, until: building.since - HISTORY, quiet: 0 }
   timetables.set(site, made)
-  for (const draft of firstSchedules(building, dayText(made.until + DAY, site.zone))) put(building, draft)
+  // one that opened without machines begins with nothing
+  if (Object.keys(site.holds).length)
+    for (const draft of firstSchedules(building, dayText(made.until + DAY, site.zone))) put(building, draft)
   return made
 }
 

@@ -1,6 +1,10 @@
 /** Device names, group levels and the like: letters, digits, Chinese characters and # & - ! */
 export const regName = /^[A-Za-z0-9\u4E00-\u9FA5#&\-!]+$/
 
+/** What a thing is called already may stay in its name. */
+export const isNameAllowed = (name: string, old = '') =>
+  regName.test(name) || [...name].every((char) => regName.test(char) || old.includes(char))
+
 const isWide = (text: string, at: number) => text.charCodeAt(at) > 0xff
 
 /** The length that name limits speak of: a wide character counts two. */

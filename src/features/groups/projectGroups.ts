@@ -19,7 +19,9 @@ export interface GroupCalls {
   /** left out where another page moves them */
   moveUnits?: typeof api.app_removeDeviceToGroup
   /** why a group cannot be called so */
-  wrongName?(name: string): string | undefined
+  wrongName?(name: string, old?: string): string | undefined
+  /** what may stand in one */
+  nameRule?: TextKey
   /** how many levels there can be */
   deepest?: number
   /** what else the end of a group means, to be said before */

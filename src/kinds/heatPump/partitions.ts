@@ -6,7 +6,7 @@ import type { GroupCalls } from '@/features/groups/projectGroups'
 import type { TreeShape } from '@/features/groups/tickTree'
 import { t } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
-import { regName } from '@/utils/names'
+import { isNameAllowed } from '@/utils/names'
 import { session } from '@/store/session'
 import { DEVICE_TYPE, UNPARTITIONED } from './devices'
 import { allSchedules, commandsOf } from './schedule'
@@ -101,9 +101,10 @@ export const partitions = {
   deleteGroups: ([id]) => api.deleteHeatpumpArea({ partitionId: Number(id) }),
   alsoMeans: standFor,
   nameByGroups: api.app_smartRename,
-  wrongName(name: string) {
+  nameRule: 'names.allowed',
+  wrongName(name: string, old?: string) {
     if (!name) return t('page.heatpump.inputAreaName')
-    return regName.test(name) ? undefined : t('page.device.edit.specialCharacter')
+    return isNameAllowed(name, old) ? undefined : t('page.device.edit.specialCharacter')
   },
   deepest: 2,
   still: true,

@@ -1,9 +1,8 @@
 import { areaTree } from '@/components/AreaPicker'
 import { api } from '@/api/client'
-import { isDomestic } from '@/config/build'
 import type { FaultyUnit, RepairKind } from '@/features/repair/order'
+import { phoneFault } from '@/features/repair/phone'
 import { joined } from '@/features/repair/siteOrder'
-import type { TextKey } from '@/locale'
 import { handover } from '@/shell/events'
 import { open } from '@/shell/stack'
 import { session } from '@/store/session'
@@ -14,12 +13,6 @@ const faulty = handover<readonly FaultyUnit[]>('heatPump_fault_device_list')
 export function orderHeatPumpRepair(units: readonly FaultyUnit[]) {
   faulty.put(units.map(({ nid, deviceName }) => ({ nid, deviceName })))
   open('pages/heatpump-fault/repairForm/index')
-}
-
-/** A number with a dash or a mainland mobile number; overseas also one that begins with its country. */
-export function phoneFault(text: string, domestic = isDomestic): TextKey | undefined {
-  const good = /^1[3-9]\d{9}$|^(?=.*-)(?=.*\d)[\d-]+$/.test(text) || (!domestic && /^\+?\d[\d -]{4,}$/.test(text))
-  return good ? undefined : 'page.login.validCorrectPhone'
 }
 
 /** the order counts from Sunday 0, the form to Sunday 7 */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { phoneFault } from './repair'
+import { phoneFault } from './phone'
 
 test.each([
   ['13812345678', true, true],

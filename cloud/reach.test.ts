@@ -1,0 +1,316 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { endpoints, type EndpointName } from '../src/api/endpoints'
+import { asked, person, type Data } from './asked'
+import { settle } from './building/commands'
+import { buildingOf } from './building/units'
+import { setClock } from './core/clock'
+import type { Site } from './model/machines'
+import { people, type Person } from './people'
+import { followPlaces, sites } from './projects'
+import { seed } from './seed'
+import { welcome } from './visitors'
+
+/**
+ * Every endpoint is asked by people who may not do everything, about what belongs to a company. Afterwards somebody
+ * whom it concerns looks whether anything has changed. The questions are found by asking who may do everything, so a
+ * new endpoint takes part by itself.
+ */
+
+const NOON = Date.parse('2026-12-14T12:00+01:00')
+/** what the app says of the project in which it stands */
+const TYPES = {
+  ...{ zef: '129', zir: 'zir', heatPump: '203', water: '201', 'air-compressor': '299', lift: '100' },
+  fengjipanguan: 'fengjipanguan',
+}
+/** A project of each kind, in the same state each time. */
+function begin(): Site[] {
+  setClock(NOON, 0)
+  seed()
+  const ours = [...sites.values()].filter(
+    ({ tenantId, name }) => tenantId === 't1' && !/Tower, |Messe Nord, /.test(name),
+  )
+  const found = Object.keys(TYPES).map((wanted) => ours.find(({ kind }) => kind === wanted)!)
+  found.forEach(buildingOf) // what happened before somebody first looked depends on when they did
+  return found
+}
+
+/** These are about the caller alone. */
+const OWN = /login|logoff|register|retrieve|changeTenant|updateUserMessage|CheckCode|CheckEmailCode|check\w+Code/i
+const names = (Object.keys(endpoints) as EndpointName[]).filter((name) => !OWN.test(name))
+const READS = /^(get|query|list|page|count|calendarPeriod)|^post\w+(List|Page|Statistic|ById)$/
+
+const off = [{ name: 'onOff', value: '0' }]
+/** What endpoints mean by a field, if it is no id of something that exists. */
+const USUAL: Record<string, unknown> = {
+  ...{ controls: off, propertyList: off, isAll: 0, onOff: 'OFF', enable: 0, runTime: '18:00', repeatMode: 1 },
+  ...{ scheduleRule: '0 0 0 ? * 1', year: '2026', month: '11', icon: 'icon-制热', pageSize: 5, guidanceCode: 'x' },
+  ...{ name: 'Taken', groupName: 'Taken', username: 'Kim', email: 'kim@velacor.example', phone: '13900000000' },
+  ...{ address: 'Here', contactPerson: 'Kim', contactPhone: '13900000000', contactAddress: 'Here' },
+  ...{ tellName: 'Kim', tellPhone: '13900000000', electricityPrice: '1', tempSetting: '26', forgetOffTime: '19:00' },
+  ...{ roleId: 't1-3', ownId: 't1-3', excludeRoleId: 't1-2', roleIdList: ['t1-2'], userId: 'u2' },
+}
+/** What a single endpoint wants to hear. */
+const SPECIAL: Partial<Record<EndpointName, Record<string, unknown>>> = {
+  getEnergyListByType: { dateType: 'month' },
+  getWasteDetailByType: { wasteType: 'forget' },
+  postPowerMonthOrYearStat: { groupType: 'month' },
+  postModifyTempOrDevice: { tempType: 'cool' },
+  getListDeviceActionByScene: { scene: 'quick' },
+  getListDeviceActionFCU: { scene: 'single' },
+  getSystemFaultPage: { type: 'device_advent_tips' },
+  getSystemFaultPageFCU: { type: 'device_advent_tips' },
+  getPageScheduleTask: { type: 1 },
+  getPageScheduleTaskFCU: { type: 10 },
+  getScheduleTaskListFCU: { type: 10 },
+  getFirstTaskTimeFCU: { type: 1 },
+  getHistoryData: { propNameList: 'curr_temp' },
+  getAreaSelectByLevel: { level: 7 },
+  getByCode: { areaCode: '330000' },
+  updateSwitchStatus: { notifyType: 'CHILLER_FAULT_NOTIFY', notifyStatus: true },
+  updateDeviceIcon: { iconId: '1' },
+  updateConfig: { smsNotify: true },
+  updateNotifyUser: { userId: [] },
+  getDeviceStatistic: { groupQries: undefined, runModeList: undefined, partitionCodeList: undefined },
+  getHeatpumpDeviceList: { groupQries: undefined, runModeList: undefined, partitionCodeList: undefined },
+  postRealtimeContractStatisticFCU: { groupQries: undefined },
+  bonusDetail: {},
+  feedbackSubmit: { comfortLevel: '4' },
+  modifyStatus: { status: '0' },
+  postErrorCodeAdviceScore: { score: 3, starLevel: 3 },
+  callLiftTo: { innerCallFloor: '2' },
+  addGroup: { levelOne: { groupName: 'Taken' }, levelTwo: null, levelThree: null },
+  addDeviceBySn: { deviceList: [{ deviceSn: 'VG26A10001' }] },
+  createTenantAndProject: {
+    ...{ countryCode: 'DE', areaId: 'DE-1', projectScene: '1010200000', onlyCreateProject: true },
+  },
+  updateDeviceFaultContact: { deviceFaultContactList: [{ userName: 'Kim', email: 'kim@velacor.example' }] },
+  liftServiceOrder: {
+    ...{ repairType: 'other', locationCode: 'DE', repairPictureFileNames: [], faultId: undefined },
+    ...{ prepareStartTime: '2026-12-20 09:00:00', prepareEndTime: '2026-12-20 12:00:00' },
+  },
+}
+/** They want a picture, a password, or something that has just failed or begun: asked all the same. */
+const HARD = new Set<EndpointName>([
+  ...(['verifyTenant', 'postReportSubmit', 'postChillerControl', 'postChillerControlActionList'] as const),
+  ...(['postQueryControlCommandPwd', 'postSetControlCommandPwd', 'removeGroupListTemplate'] as const),
+  ...(['updateGroupTemplate', 'app_smartRename', 'app_smartRenameFCU', 'deleteMember', 'backupOn'] as const),
+  ...(['postControlFailReTry', 'postBatchDeviceAction', 'heatPumpRepair_creatRepairOrder'] as const),
+  ...(['deleteHeatpumpArea', 'addRealtimeCollect', 'cancelRealtimeCollect', 'getHistoryDataRequest'] as const),
+  ...(['cancelLiftRepair', 'reject', 'deleteDeviceBySn'] as const),
+])
+/** Fields that are handed on together. */
+const TOGETHER = [
+  ...['projectId', 'name', 'phone', 'address', 'startDate', 'endDate', 'repeatMode', 'scheduleRule'],
+  'taskInstructList',
+]
+
+/** A project, with what can be asked about in it. */
+interface Place {
+  site: Site
+  nid: string
+  ids: unknown[]
+  /** what its endpoints have told, by field */
+  told: Map<string, unknown[]>
+}
+const places: Place[] = []
+
+function record(valueOf: (field: string) => unknown, fields: readonly string[] = []) {
+  return new Proxy<Record<string, unknown>>(
+    {},
+    {
+      get: (_, field) => (typeof field === 'string' ? valueOf(field) : undefined),
+      ownKeys: () => [...new Set(fields)],
+      getOwnPropertyDescriptor: (_, field) => ({ configurable: true, enumerable: true, value: valueOf(String(field)) }),
+    },
+  )
+}
+function question(name: EndpointName, { site, nid, told }: Place, id: unknown, turn: number) {
+  const [special, reads] = [SPECIAL[name] ?? {}, READS.test(name)]
+  const value = (field: string): unknown => {
+    if (field in special) return special[field]
+    if (reads && /name$|type$/i.test(field)) return undefined // a filter
+    if (field === 'projectId') return site.id
+    if (/^(projectCode|code)$/.test(field)) return site.code
+    if (field in USUAL) return USUAL[field]
+    if (/nid/i.test(field)) return /s$|list$|array$/i.test(field) ? [nid] : nid
+    if (/ids$|idlist$/i.test(field)) return [id]
+    if (/id$|partitionCode$/i.test(field)) return (field !== 'id' && told.get(field)?.[turn]) || id
+    if (/list$|^devices$/i.test(field)) return [record(value)]
+    if (/start|^day$/i.test(field)) return '2026-11-01'
+    if (/end/i.test(field)) return '2026-12-31'
+    if (/name$/i.test(field)) return 'Taken'
+    return !reads || /(no|code|sn|module)$/i.test(field) ? told.get(field)?.[0] : undefined
+  }
+  const fields = SPECIAL[name] ? Object.keys(special) : reads ? [] : TOGETHER
+  return record(value, name.endsWith('FCU') ? ['projectId', ...fields] : fields)
+}
+function learn({ told }: Place, answer: Data, field = ''): void {
+  if (Array.isArray(answer)) for (const one of answer.slice(0, 4)) learn({ told } as Place, one, field)
+  else if (answer && typeof answer === 'object')
+    for (const [name, value] of Object.entries(answer)) learn({ told } as Place, value, name)
+  else if (field && answer !== null && answer !== undefined && answer !== '') {
+    const known = told.get(field) ?? []
+    told.set(field, known)
+    if (known.length < 5 && !known.includes(answer)) known.push(answer)
+  }
+}
+
+/** A question that makes sense: the endpoint answers it to who may do everything. */
+interface Question {
+  name: EndpointName
+  place: Place
+  id: unknown
+  turn: number
+  /** some endpoints take a list of ids or of records */
+  form: 'record' | 'ids' | 'records'
+}
+const FORMS = ['record', 'ids', 'records'] as const
+function put({ name, place, id, turn, form }: Question, who: string | Person, nid = place.nid) {
+  const one = question(name, { ...place, nid }, id, turn)
+  const projectType = TYPES[place.site.kind]
+  return asked(name, form === 'record' ? one : form === 'ids' ? [id] : [one], who, { projectType })
+}
+
+const questions: Question[] = []
+/** No question for them was understood. */
+const silent = new Set<EndpointName>()
+const OWNER = 'theo' // of all kinds
+const errors = vi.spyOn(console, 'error').mockReturnValue()
+beforeAll(async () => {
+  for (const site of begin()) {
+    const { units, groups } = buildingOf(site)
+    const all = [...units.values()].filter(({ offline }) => !offline)
+    const counted = [1, 3, 2].map((number) => `${site.id}00000${number}`) // schedules, shortcuts, commands
+    const fault = all.map(({ wear }) => wear.now()?.id).find(Boolean)
+    const ids = [...counted, [...groups.keys()][0], fault, `jonas-${site.id}`, `${site.id}-0`, '5', site.id]
+    places.push({ site, nid: all[0]!.nid, ids, told: new Map() })
+  }
+  for (const place of places) {
+    const found = new Set<unknown>()
+    for (const name of names.filter((one) => READS.test(one))) {
+      const { success, data } = await put({ name, place, id: place.ids[0], turn: 0, form: 'record' }, OWNER)
+      if (!success) continue
+      learn(place, data)
+      const one = [data].flat()[0]
+      for (const field of ['id', 'assignmentId', 'outCode']) if (one?.[field]) found.add(one[field])
+    }
+    place.ids.push(...found)
+  }
+  for (const name of names) {
+    const tries = places.flatMap((place) =>
+      place.ids.flatMap((id, i) => FORMS.map((form): Question => ({ name, place, id, turn: i % 3, form }))),
+    )
+    if (HARD.has(name)) questions.push(...tries.filter(({ id, place }) => id === place.ids[0]))
+    else silent.add(name)
+    for (const one of HARD.has(name) ? [] : tries) {
+      if (!(await put(one, OWNER)).success) continue
+      questions.push(one)
+      silent.delete(name)
+      if (!READS.test(name)) begin()
+      break
+    }
+  }
+}, 120_000)
+afterAll(() => expect(errors.mock.calls).toEqual([]))
+
+/** Somebody who holds a role in each of these projects, for all of their devices or some. */
+function colleague(name: string, roleId: string, reaches?: (nid: string) => boolean): Person {
+  const held = places.map(({ site: { id: siteId } }) => {
+    const units = reaches && new Set([...buildingOf(sites.get(siteId)!).units.keys()].filter(reaches))
+    return { id: `${name}-${siteId}`, siteId, roleId, on: true, outdoor: false, units }
+  })
+  const membership = { tenantId: 't1', admin: false, kinds: [], rights: [], places: held }
+  const made = { ...person('jonas'), id: name, name, phone: '', email: '', memberships: [membership] }
+  Object.assign(made, { agreed: new Set(), lastProjects: new Map() })
+  people.set(name, made)
+  followPlaces(membership)
+  return made
+}
+const inPart = (nid: string) => /[05]$/.test(nid)
+const inRest = (nid: string) => !inPart(nid)
+
+/** What somebody can read, a moment later. */
+async function look(who: string | Person) {
+  setClock(NOON + 20_000, 0)
+  settle()
+  const seen: Record<string, string> = {}
+  for (const one of questions) if (READS.test(one.name)) seen[one.name] = JSON.stringify(await put(one, who))
+  return seen
+}
+/** Asks everything as somebody; tells what they heard, what it changed for somebody else, and what they could do. */
+async function walk(
+  cast: () => { who: string | Person; witness: string | Person },
+  foreign?: RegExp,
+  without = new Set<EndpointName>(),
+) {
+  begin()
+  const before = await look(cast().witness)
+  begin()
+  const { who, witness } = cast()
+  const [heard, done]: [string[], string[]] = [[], []]
+  for (const one of questions.filter(({ name }) => !without.has(name)))
+    for (const nid of [one.place.nid, one.place.nid.replace(/\d+$/, '5')]) {
+      const { success, data } = await put(one, who, nid)
+      if (!success) continue
+      if (!READS.test(one.name)) done.push(one.name)
+      const found = foreign && JSON.stringify(data ?? '').match(foreign)
+      if (found) heard.push(`${one.name}: ${found[0]}`)
+    }
+  const after = await look(witness)
+  const changed = Object.keys(before).filter((name) => before[name] !== after[name])
+  return { heard, changed, done: [...new Set(done)] }
+}
+
+test('the questions make sense: who may do everything does it', async () => {
+  expect([...silent], 'tell in USUAL or SPECIAL what they want to hear').toEqual([])
+  const { changed, done } = await walk(() => ({ who: OWNER, witness: 'marta' }))
+  expect(done.length).toBeGreaterThan(100)
+  expect(changed.length).toBeGreaterThan(50)
+}, 60_000)
+
+const OURS = /\bn?P?10(0\d|10)\b|Harbour|Kontorhaus|Seeblick|marta@|jonas@/
+test.each([
+  ['a visitor', () => welcome('main')],
+  ['who manages another company', () => person('pavel')],
+])(
+  '%s hears and changes nothing of a company',
+  async (_who, who) => {
+    const { heard, changed, done } = await walk(() => ({ who: who(), witness: OWNER }), OURS)
+    expect({ heard, changed }, `could do: ${done.join(' ')}`).toEqual({ heard: [], changed: [] })
+  },
+  60_000,
+)
+
+/** There is one electricity bill, for whoever reaches a device of the building. */
+const BILL = new Set(['getRealtimePower'])
+/** New people and roles are there for all who manage anything. */
+const SHARED = new Set<EndpointName>(['postManageStaffAdd', 'postRoleCreate'])
+test.each([
+  ['works with', 't1-3'],
+  ['manages', 't1-1'],
+])(
+  'who %s some devices hears and changes nothing of the others',
+  async (_does, role) => {
+    const cast = () => ({ who: colleague('part', role, inPart), witness: colleague('rest', 't1-1', inRest) })
+    const { heard, changed, done } = await walk(cast, /\bn1\d{3}-[a-z]*\d*[1-46-9]\b/, SHARED)
+    const others = changed.filter((name) => !BILL.has(name))
+    expect({ heard, changed: others }, `could do: ${done.join(' ')}`).toEqual({ heard: [], changed: [] })
+  },
+  60_000,
+)
+
+/** What tells how units are set, what is planned for them and which repairs were ordered: daily work changes that. */
+const WORK = new Set([
+  ...['getDeviceByNid', 'getHeatpumpDeviceByNid', 'getListDeviceAction', 'getQueryUnitList', 'getProjectList'],
+  ...['postContractRealtimeContractStatistic', 'getRealtimePower', 'getDeviceForTempSetting', 'getDeviceForTurnOff'],
+  ...['postQuickControlList', 'postQuickControlGetById', 'getScheduleTaskList', 'getById', 'getHeatPumpScheduleById'],
+  ...['calendarPeriod', 'calendarPeriodCollect', 'calendarPeriodFCU', 'getByIdFCU', 'getFaultList', 'getFaultUnread'],
+  ...['getCurrentFaultPage', 'getCurrentFaultPageFCU', 'getHeatpumpDetailByFaultId', 'postOrderPage'],
+  ...['getLiftRepairList', 'getLiftDetailForProperty', 'getLiftRealData'],
+])
+test('who has no rights changes only what daily work changes', async () => {
+  const { changed, done } = await walk(() => ({ who: colleague('plain', 't1-3'), witness: OWNER }))
+  const others = changed.filter((name) => !WORK.has(name))
+  expect(others, `could do: ${done.join(' ')}`).toEqual([])
+}, 60_000)
