@@ -2,7 +2,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
-import { isFirst } from './build/first'
+import { isFirst, isHome } from './build/first'
 import { glyphSprite } from './build/glyphs'
 import { publicKey } from './build/local-key'
 import { readyAhead } from './build/ready'
@@ -14,7 +14,12 @@ import { textPacks } from './build/texts'
 const cloud = `http://127.0.0.1:${process.env.CLOUD_PORT ?? 5212}`
 
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: !!process.env.VITEST } }), glyphSprite(), textPacks(), readyAhead('app')],
+  plugins: [
+    vue({ features: { optionsAPI: !!process.env.VITEST } }),
+    glyphSprite(),
+    textPacks(),
+    readyAhead('app', 'home'),
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },
   // several servers can run side by side
@@ -63,6 +68,7 @@ export default defineConfig({
           groups: [
             // one request each: what everybody needs at once, what several pages share, what pages of devices share
             { name: 'app', test: isFirst(), priority: 4 },
+            { name: 'home', test: isHome(), priority: 3 },
             {
               name: 'parts',
               test: /src\/(components|features\/(session|agreements|account|projects\/projects))\b/,

@@ -3,6 +3,8 @@ import { dirname, join, resolve } from 'node:path'
 
 /** The app itself, which imports the pages that stand on the screen before anybody has signed in. */
 const WAY_IN = 'src/main.ts'
+/** What comes next for most people. Other homes share nearly all of it. */
+const HOME = 'src/pages/zef/index.vue'
 
 const ENDINGS = ['', '.ts', '.vue', '/index.ts']
 const find = (path: string) =>
@@ -11,8 +13,8 @@ const find = (path: string) =>
 const AT_ONCE = /^(?:import|export)(?! type)[^'"]*['"](@?[./][^'"]+)['"]/gms
 const AT_ONCE_OR_LATER = /(?:^(?:import|export)(?! type)[^'"]*|import\()['"](@?[./][^'"]+)['"]/gms
 
-/** The files behind the app's first page, with their sources: the way in, and all that it imports. */
-function firstFiles(imported: RegExp): ReadonlyMap<string, string> {
+/** The files behind a page, with their sources: the page itself, and all that it imports. */
+function filesOf(start: string, imported: RegExp): ReadonlyMap<string, string> {
   const known = new Map<string, string>()
   const read = (file: string) => {
     if (known.has(file)) return
@@ -23,16 +25,18 @@ function firstFiles(imported: RegExp): ReadonlyMap<string, string> {
       if (next && /\.(ts|vue)$/.test(next)) read(next)
     }
   }
-  read(WAY_IN)
+  read(start)
   return known
 }
-export const firstSources = () => [...firstFiles(AT_ONCE_OR_LATER).values()].join('\n')
+export const firstSources = () => [...filesOf(WAY_IN, AT_ONCE_OR_LATER).values()].join('\n')
 
 /** what stands for the phone in a browser; its packages fetch it later, a few hundred bytes each */
 const PHONE = /@capacitor\/(app|device|haptics|network)\/dist\/esm\/web\.js$/
 
-/** Tells the files that the first page needs at once by their full names. */
-export function isFirst(): (id: string) => boolean {
-  const first = new Set([...firstFiles(AT_ONCE).keys()].map((file) => resolve(file)))
-  return (id) => first.has(id.split('?')[0]!) || PHONE.test(id)
+function among(start: string, others?: RegExp): (id: string) => boolean {
+  const files = new Set([...filesOf(start, AT_ONCE).keys()].map((file) => resolve(file)))
+  return (id) => files.has(id.split('?')[0]!) || !!others?.test(id)
 }
+/** These tell the files that the first page and the home need at once by their full names. */
+export const isFirst = () => among(WAY_IN, PHONE)
+export const isHome = () => among(HOME)

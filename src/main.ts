@@ -28,9 +28,12 @@ const early: { [R in Route]?: { default: Component } } = {
   'pages/login/index': signIn,
   'pages/login/index_en': signIn,
 }
+const homes = import.meta.glob<{ default: Component }>(
+  './pages/{zef,zef-nh,fcu/home,lift,heatPump,water,air-compressor}/index.vue',
+)
 // even the list of the other pages' files waits until it is needed
-const fetched = async (route: Route) =>
-  (await Promise.all([import('./pageFiles').then(({ load }) => load(route)), rest()]))[0]
+const load = (route: Route) => homes[`./${route}.vue`]?.() ?? import('./pageFiles').then((files) => files.load(route))
+const fetched = async (route: Route) => (await Promise.all([load(route), rest()]))[0]
 const routes = (Object.keys(pages) as Route[]).filter((route) => !marked(route, 'N'))
 loadPagesWith(Object.fromEntries(routes.map((route) => [route, () => early[route] ?? fetched(route)])))
 

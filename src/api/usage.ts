@@ -2,6 +2,7 @@ import { nextTick, onMounted } from 'vue'
 import { build, manifest } from '@/config/build'
 import { onPageShow } from '@/shell/page'
 import { device } from '@/shell/phone/device'
+import { whenQuiet } from '@/shell/quiet'
 import { stored } from '@/shell/storage'
 import { userRecord } from '@/store/keys'
 import type { User } from './calls/account'
@@ -62,7 +63,7 @@ function queue(events: readonly UsageEvent[]) {
   waiting.push({ user, header, events })
   if (sentAt !== undefined && Date.now() - sentAt < GAP) return
   sentAt = Date.now()
-  void send(waiting.splice(0, BATCH))
+  whenQuiet(() => send(waiting.splice(0, BATCH)))
 }
 
 const event = (name: string, params: UsageEvent['params']): UsageEvent => ({

@@ -75,5 +75,7 @@ export function followAddress() {
     void goBack().then(settle)
   })
 
-  watch(() => [wanted().join(), depth()], settle, { flush: 'post', immediate: true })
+  // the page comes first: its entry costs a slow phone some frames
+  const follow = () => requestAnimationFrame(() => setTimeout(settle))
+  watch(() => [wanted().join(), depth()], follow, { flush: 'post', immediate: true })
 }

@@ -18,6 +18,7 @@ import { unitsChanged } from '@/features/devices/handover'
 import { askMeter, resolveProject, type ProjectKind } from '@/features/projects/projects'
 import type { TextKey } from '@/locale'
 import { pulse } from '@/shell/phone/haptics'
+import { whenQuiet } from '@/shell/quiet'
 import { onPageShow, onPullDown, usePage } from '@/shell/page'
 import type { PullEnd } from '@/shell/pull'
 import type { Project } from '@/store/keys'
@@ -173,7 +174,8 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   // on a slow phone another page may be in front by now: then the first show is a return
   let first = shown.value
   onPageShow(() => {
-    if (project.value) greet(project.value)
+    const now = project.value
+    if (now) whenQuiet(() => left || greet(now))
     if (!first) void runAll(({ onShow }) => onShow)
     first = false
   })

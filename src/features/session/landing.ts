@@ -6,6 +6,7 @@ import type { Route } from '@/config/pages'
 import { permittedKinds } from '@/features/account/permittedKinds'
 import { askMeter } from '@/features/projects/projects'
 import { getPermissionList } from '@/utils/permissions'
+import { whenQuiet } from '@/shell/quiet'
 import { stored } from '@/shell/storage'
 import { homeOf, session } from '@/store/session'
 import type { Project } from '@/store/keys'
@@ -98,23 +99,24 @@ const whoAndWhere = () => {
   return userId && `${userId} ${currentTenantId}`
 }
 
+async function remember() {
+  const token = session.token()
+  const { data } = await api.getProperty(undefined, { quiet: true })
+  if (session.token() === token) reminder.set(data)
+}
+
 /** Finds out who the user is, what they may see and where they were last; gives the page to open. */
 export async function land(wanted?: string): Promise<Route> {
   // most often the user is the one of the last time: the place is asked for together with all the rest
   const before = whoAndWhere()
   const early = before ? findPlace() : undefined
   early?.catch(() => undefined) // waited for below, unless something else fails first
-  const [permitted, { data: property }] = await Promise.all([
-    permittedKinds(),
-    api.getProperty(),
-    loadUser(),
-    loadRights(),
-  ])
-  reminder.set(property)
-  void registerPhone().catch(() => undefined) // it is tried again with the next start
+  const [permitted] = await Promise.all([permittedKinds(), loadUser(), loadRights()])
+  whenQuiet(() => remember().catch(() => undefined))
+  whenQuiet(() => registerPhone().catch(() => undefined)) // it is tried again with the next start
   const { type, project } = await (early && before === whoAndWhere() ? early : findPlace())
   if (type !== undefined || before !== whoAndWhere()) session.setProject(project)
-  if (project) void askMeter(project.id).catch(() => undefined)
+  if (project) whenQuiet(() => askMeter(project.id).catch(() => undefined))
   // without a project of its type there is nothing to see there
   const kind = decide({ wanted, lastType: project && type, stored: session.kind.value, permitted })
   if (!kind) return CHOOSER

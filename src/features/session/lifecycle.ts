@@ -13,6 +13,7 @@ import { onShortcut } from '@/shell/phone/launch'
 import { online } from '@/shell/phone/network'
 import { onPushTap } from '@/shell/phone/push'
 import { beforeNavigation, parseAddress, shell, top } from '@/shell/stack'
+import { whenQuiet } from '@/shell/quiet'
 import { restart } from '@/shell/start'
 import { session, showTabs, signedOut } from '@/store/session'
 import { askUser, loadRights, managed } from './landing'
@@ -115,11 +116,11 @@ export function startApp() {
   beforeNavigation(countPage)
   usage.record('predefine_pageview')
   showTabs()
-  void loadDictionaries()
+  whenQuiet(loadDictionaries)
   // one socket for whoever is signed in, wherever they are served: both are settled when the user has been asked for
   watch(
     () => JSON.stringify(target()),
-    (there) => (there ? void socket.connect() : socket.close()),
+    (there) => (there ? whenQuiet(socket.connect) : socket.close()),
     { immediate: true },
   )
   signedOut.on(socket.close)
