@@ -34,7 +34,7 @@ async function startWithout(
     await page.goto('about:blank')
     await page.goto(app.url)
     await ready(path)
-    expect(failed, path).toBe(true)
+    await expect.poll(() => failed, path).toBe(true) // what nobody waits for is asked later
     await page.unrouteAll()
   }
 }

@@ -1,63 +1,70 @@
 /**
  * `npm run bench`: loads the built app in a real browser as a mid-range phone would (390 x 844, processor slowed
- * 4 times) and prints what it costs. A report, not a test.
+ * 4 times) and prints what it costs. A report, not a test. What comes out differently each time is the median of some
+ * runs. It wants a machine that does nothing else.
  */
 import { mkdirSync } from 'node:fs'
-import { chromium, type CDPSession, type Page } from '@playwright/test'
+import type { CDPSession, Page } from '@playwright/test'
 import { startCloud } from '../cloud/main'
-import { PASSWORD } from '../cloud/seed'
+import {
+  afterAnswer,
+  changeTo,
+  drawn,
+  enter,
+  FIGURES,
+  FORM,
+  FRONT,
+  median,
+  newPhone,
+  percentile95,
+  signIn,
+  startBrowser,
+} from './benchPhone'
 import { buildInto } from './build.mjs'
-import { findChromium } from './chromium.mjs'
 
-const SLOWER = 4
+const RUNS = 5
+/** who has which tabs */
+const TABS: Record<string, readonly string[]> = {
+  marta: ['pages/zef/index', 'pages/zef-device/index', 'pages/zef-energy-main/index', 'pages/user/index'],
+  otto: ['pages/heatPump/index', 'pages/heatPump-device/index', 'pages/user/index'],
+  hanna: ['pages/water/index', 'pages/water-fault/index', 'pages/user/index'],
+  piet: ['pages/air-compressor/index', 'pages/fault/index', 'pages/user/index'],
+  chenyu: ['pages/zef/index', 'pages/zir-device/index', 'pages/user/index'],
+  lena: ['pages/lift/index', 'pages/lift/device', 'pages/user/index'],
+  frida: ['pages/fcu/home/index', 'pages/fcu/device/index', 'pages/user/index'],
+}
+const PAGES = [
+  'pages/zef-single-control/index?nid=n1001-2',
+  'pages/zef-device-batch/index',
+  'pages/zef-search-history/index',
+  'pages/zef-event/index',
+  'pages/zef-event/history-fault',
+  'pages/zef-schedule/index',
+  'pages/zef-schedule-detail/index',
+  'pages/zef-group/index',
+  'pages/zef-energy/index',
+  'pages/shortcuts/index',
+  'pages/shortcuts-detail/create/index?mode=add',
+  'pages/remote-control/index',
+  'pages/reports/report-list/index',
+  'pages/project-list/index',
+  'pages/permission/index',
+  'pages/manage-role/index',
+  'pages/messageNotification/index',
+  'pages/user/setting/index',
+  'pages/user/account/index',
+  'pages/help/index',
+]
+
 const folder = 'dist/en'
 mkdirSync('dist', { recursive: true })
 buildInto(folder)
 const cloud = await startCloud({ port: 0, dist: folder, lang: 'en', quiet: true })
-const browser = await chromium.launch({
-  executablePath: findChromium(),
-  args: ['--disable-quic', '--disable-component-update', '--disable-sync', '--disable-background-networking'],
-})
+const browser = await startBrowser()
 
 const lines: [what: string, value: string, aim: string][] = []
 const say = (what: string, value: string, aim = '') => void lines.push([what, value, aim])
-
-async function phone(): Promise<[Page, CDPSession]> {
-  const context = await browser.newContext({
-    viewport: { width: 390, height: 844 },
-    deviceScaleFactor: 2,
-    isMobile: true,
-    hasTouch: true,
-    locale: 'en-US',
-  })
-  // the compiler names functions with a helper that the page does not have
-  await context.addInitScript('window.__name = (fn) => fn')
-  // looked for from inside: the tool's own way of waiting costs a slowed processor hundreds of milliseconds
-  await context.addInitScript(() => {
-    const seen = (Object.assign(window, { seen: {} }) as unknown as { seen: Record<string, number> }).seen
-    const look = () => {
-      for (const part of ['.frame input', '.frame[data-page="pages/zef/index"] .fig'])
-        if (!seen[part] && document.querySelector(part)) seen[part] = performance.now()
-      requestAnimationFrame(look)
-    }
-    requestAnimationFrame(look)
-  })
-  const page = await context.newPage()
-  const devtools = await context.newCDPSession(page)
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
-  await devtools.send('Network.enable')
-  await devtools.send('Performance.enable')
-  return [page, devtools]
-}
-
-/** milliseconds from the start of the page until a frame with this part was drawn */
-async function drawn(page: Page, part: '.frame input' | '.frame[data-page="pages/zef/index"] .fig') {
-  for (;;) {
-    await page.waitForTimeout(500)
-    const at = await page.evaluate((part) => (window as unknown as { seen: Record<string, number> }).seen[part], part)
-    if (at) return Math.round(at)
-  }
-}
+const ms = (value: number) => `${value.toFixed(0)} ms`
 
 /** the longest and the mean time between two frames while something moves */
 async function frames(page: Page, move: () => Promise<unknown>): Promise<string> {
@@ -88,29 +95,119 @@ async function swipe(devtools: CDPSession, x: number, from: number, to: number) 
   await send('touchEnd')
 }
 
-try {
+/** what somebody sees who opens the app for the first time, and signs in */
+async function firstStart() {
   // a host has its files packed and its browser running
-  const [warm] = await phone()
-  await warm.goto(cloud.url)
-  await drawn(warm, '.frame input')
-  await warm.context().close()
+  const warm = await newPhone(browser)
+  await warm.page.goto(cloud.url)
+  await drawn(warm.page, FORM)
+  await warm.close()
 
-  const [page, devtools] = await phone()
-  let bytes = 0
-  let requests = 0
-  devtools.on('Network.loadingFinished', ({ encodedDataLength }) => {
-    bytes += encodedDataLength
-    requests++
-  })
-  await page.goto(cloud.url, { waitUntil: 'commit' })
-  say('sign-in page usable', `${await drawn(page, '.frame input')} ms`, '600 ms')
-  await page.waitForTimeout(500)
-  say('over the wire', `${(bytes / 1000).toFixed(0)} kB`, '150 kB')
-  say('requests', String(requests), '20')
+  const [forms, homes]: [number[], number[]] = [[], []]
+  let [bytes, requests] = [0, 0]
+  for (let run = 0; run < RUNS; run++) {
+    const phone = await newPhone(browser)
+    bytes = requests = 0
+    const count = ({ encodedDataLength }: { encodedDataLength: number }) => {
+      bytes += encodedDataLength
+      requests++
+    }
+    phone.devtools.on('Network.loadingFinished', count)
+    await phone.page.goto(cloud.url, { waitUntil: 'commit' })
+    forms.push(await drawn(phone.page, FORM))
+    await phone.page.waitForTimeout(500)
+    phone.devtools.off('Network.loadingFinished', count)
+    const tapped = await signIn(phone, 'marta')
+    homes.push((await drawn(phone.page, FIGURES)) - tapped)
+    await phone.close()
+  }
+  say('sign-in page usable', ms(median(forms)), '450 ms')
+  say('over the wire', `${(bytes / 1000).toFixed(0)} kB`, '90 kB')
+  say('requests', String(requests), '12')
+  say('home usable after signing in', ms(median(homes)), '500 ms')
+}
 
+async function laterStart() {
+  const phone = await newPhone(browser)
+  await enter(phone, cloud.url, 'marta')
+  const homes: number[] = []
+  for (let run = 0; run < RUNS; run++) {
+    await phone.page.goto('about:blank')
+    await phone.page.goto(cloud.url, { waitUntil: 'commit' })
+    homes.push(await drawn(phone.page, FIGURES))
+    await phone.page.waitForTimeout(1000)
+  }
+  say('home usable, started again', ms(median(homes)), '350 ms')
+  await phone.close()
+}
+
+/** pages whose code has come once; the first time the line decides */
+async function pageChanges() {
+  const phone = await newPhone(browser)
+  const times: [ms: number, where: string][] = []
+  for (const [who, tabs] of Object.entries(TABS)) {
+    await enter(phone, cloud.url, who)
+    for (const counts of [false, true, true])
+      for (const tab of [...tabs.keys()].slice(1).concat(0)) {
+        const took = await changeTo(phone, tabs[tab]!, tab)
+        if (counts) times.push([took, tabs[tab]!])
+        await phone.page.waitForTimeout(counts ? 400 : 800)
+      }
+  }
+  await enter(phone, cloud.url, 'marta')
+  const visit = async (route: string, rest: number) => {
+    const took = await changeTo(phone, route)
+    await phone.page.waitForTimeout(rest)
+    await phone.page.goBack()
+    await phone.page.waitForTimeout(300)
+    return took
+  }
+  for (const route of PAGES) {
+    await visit(route, 800)
+    times.push([await visit(route, 400), route])
+  }
+  const [slowest] = times.sort(([a], [b]) => b - a)
+  say(
+    `${times.length} page changes, 95 of 100 within`,
+    `${ms(percentile95(times.map(([took]) => took)))}, longest ${ms(slowest![0])} (${slowest![1]})`,
+    '50 ms',
+  )
+
+  await phone.slow(1)
+  const walk = async (changes: number) => {
+    for (let i = 0; i < changes / 2; i++) {
+      await changeTo(phone, PAGES[i % PAGES.length]!)
+      await phone.page.waitForTimeout(150)
+      await phone.page.goBack()
+      await phone.page.waitForTimeout(250)
+    }
+    return phone.heap()
+  }
+  const before = await walk(PAGES.length * 2)
+  const after = await walk(200)
+  say('heap after 200 more page changes', `${after.toFixed(1)} MB, before ${before.toFixed(1)} MB`, '12 MB, no more')
+  await phone.close()
+}
+
+async function tenThousandUnits() {
+  const phone = await newPhone(browser)
+  await enter(phone, cloud.url, 'ines')
+  await phone.page.evaluate(() => void (location.hash = '#/pages/zef-device-batch/index'))
+  await phone.page.locator(`${FRONT} [role=tab]`).nth(1).waitFor()
+  await phone.page.waitForTimeout(1500)
+  say('10,000 units filtered and counted', ms(await afterAnswer(phone, '[role=tab]:nth-of-type(2)')), '100 ms')
+  await afterAnswer(phone, '[role=tab]:nth-of-type(1)')
+  say('10,000 units all selected', ms(await afterAnswer(phone, '.select-all')), '100 ms')
+  await phone.close()
+}
+
+async function parts() {
+  const { page, devtools, close } = await newPhone(browser)
+  await page.goto(cloud.url)
+  await drawn(page, FORM)
   const show = (address: string) => page.evaluate((hash) => void (location.hash = hash), address)
   await show('#/pages/test/index')
-  const front = page.locator('.frame:not([inert])')
+  const front = page.locator(FRONT)
   await front.getByRole('tab', { name: 'Lists' }).tap()
   await front.locator('article').first().waitFor()
   for (let i = 0; i < 3; i++) await swipe(devtools, 200, 700, 200)
@@ -153,33 +250,18 @@ try {
   )
   await page.keyboard.press('Escape')
 
-  await show('#/pages/demo/index')
-  await show('#/pages/test/index?again=1')
-  await front.getByRole('tab', { name: 'Pages' }).tap()
-  say('tap to next page', `${await tap('.frame:not([inert]) .icon-btn')} ms`, '100 ms')
+  await close()
+}
 
-  await devtools.send('HeapProfiler.collectGarbage')
-  const { metrics } = await devtools.send('Performance.getMetrics')
-  const heap = metrics.find(({ name }) => name === 'JSHeapUsedSize')?.value ?? 0
-  say('heap', `${(heap / 1e6).toFixed(1)} MB`, '10 MB')
-
-  // a signed-in start
-  await page.context().clearCookies()
-  await page.goto('about:blank')
-  await page.goto(cloud.url)
-  await front.locator('input').first().fill('marta@velacor.example')
-  await front.locator('input').nth(1).fill(PASSWORD)
-  await front.getByRole('checkbox').tap()
-  await front.getByRole('button', { name: 'Login', exact: true }).tap()
-  const home = page.locator('.frame[data-page="pages/zef/index"] .fig').first()
-  await home.waitFor()
-  await page.goto('about:blank')
-  await page.goto(cloud.url, { waitUntil: 'commit' })
-  say('home usable, signed in', `${await drawn(page, '.frame[data-page="pages/zef/index"] .fig')} ms`, '700 ms')
+try {
+  await firstStart()
+  await laterStart()
+  await pageChanges()
+  await tenThousandUnits()
+  await parts()
 } finally {
   await browser.close()
   await cloud.close()
+  const width = Math.max(...lines.map(([what]) => what.length))
+  for (const [what, value, aim] of lines) console.log(`${what.padEnd(width)}  ${value}${aim && `  (aim: ${aim})`}`)
 }
-
-const width = Math.max(...lines.map(([what]) => what.length))
-for (const [what, value, aim] of lines) console.log(`${what.padEnd(width)}  ${value}${aim && `  (aim: ${aim})`}`)
