@@ -10,6 +10,7 @@ import DomesticSignIn from './pages/login/index.vue'
 import SignIn from './pages/login/index_en.vue'
 import { followAddress } from './shell/address'
 import { ignoreEchoes } from './shell/echo'
+import { foldSoftly } from './shell/folding'
 import { allGlyphs } from './shell/glyphs'
 import { fetchAhead, loadPagesWith, marked, relaunch, shell } from './shell/stack'
 import { signInPage } from './shell/start'
@@ -44,6 +45,7 @@ addEventListener('unhandledrejection', (event) => {
 document.addEventListener('visibilitychange', () => (shell.inFront = !document.hidden))
 
 ignoreEchoes()
+foldSoftly()
 startTheme()
 void switchLang(undefined, true)
 startApp()

@@ -8,9 +8,10 @@ import type { RepairKind } from '@/features/repair/order'
 const states = (...list: [code: string, colour: string, glyph: string, text?: string][]): ProjectListKind['states'] =>
   list.map(([code, colour, glyph, text = code]) => ({ code, colour, glyph, text }))
 
+/* the order is the same everywhere: what works first, then what does not */
 const [GONE, RUNS, FAULT, OFF] = ['ti-ban', 'ti-circle-filled', 'ti-alert-triangle-filled', 'ti-circle']
-const units = states(['0', '#FFBE1C', GONE], ['2', '#FF8519', FAULT], ['1', '#1962FF', RUNS], ['3', '#8B94A7', OFF])
-const plants = states(['0', '#B3B3B3', GONE], ['1', '#5582FF', RUNS], ['2', '#FFAF88', FAULT], ['6', '#E0F18D', OFF])
+const units = states(['1', '#1962FF', RUNS], ['3', '#8B94A7', OFF], ['2', '#FF8519', FAULT], ['0', '#FFBE1C', GONE])
+const plants = states(['1', '#5582FF', RUNS], ['6', '#E0F18D', OFF], ['2', '#FFAF88', FAULT], ['0', '#B3B3B3', GONE])
 
 export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
   zef: { filter: '129,fjjngz', mode: '129', energyHome: true, states: units },
@@ -20,7 +21,7 @@ export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
     mode: '203',
     title: 'page.heatPump.changeProject',
     warns: true,
-    states: states(['0', '#B3B3B3', GONE], ['2', '#FFAF88', FAULT], ['1', '#5582FF', RUNS], ['3', '#E0F18D', OFF]),
+    states: states(['1', '#5582FF', RUNS], ['3', '#E0F18D', OFF], ['2', '#FFAF88', FAULT], ['0', '#B3B3B3', GONE]),
   },
   water: { filter: '201,sjjngz', mode: '201', states: plants },
   'air-compressor': { filter: '299', mode: '299', states: plants },
@@ -28,10 +29,10 @@ export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
     filter: '100',
     mode: '100',
     states: states(
-      ['0', '#B3B3B3', GONE, 'offline'],
-      ['2', '#FFAF88', FAULT, 'fault'],
       ['1', '#1962FF', RUNS, 'normal'],
       ['3', '#E0F18D', 'ti-tool', 'maintenance'],
+      ['2', '#FFAF88', FAULT, 'fault'],
+      ['0', '#B3B3B3', GONE, 'offline'],
     ),
   },
   fengjipanguan: { filter: 'fengjipanguan', mode: 'fengjipanguan', states: units },

@@ -42,7 +42,8 @@ const FALLBACK: readonly Route[] = ['pages/user/index', 'pages/test/index']
 
 const SLOW = 360
 const OUT = 240
-const still = () => typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
+/** nothing is to move */
+export const still = () => typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** "/pages/x/index?a=b" as route and query. */
 export function parseAddress(address: string): { route: string; query: Query } {

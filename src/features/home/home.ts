@@ -21,8 +21,12 @@ import { pulse } from '@/shell/phone/haptics'
 import { whenQuiet } from '@/shell/quiet'
 import { onPageShow, onPullDown, usePage } from '@/shell/page'
 import type { PullEnd } from '@/shell/pull'
+import { stored } from '@/shell/storage'
 import type { Project } from '@/store/keys'
 import { session, showTabs } from '@/store/session'
+
+/** Units ran in more modes than fit into one row when the home was last seen. */
+export const manyModes = stored<boolean>('home_many_modes')
 
 /** What the home of a kind of equipment consists of; the kind's `home.ts` gives it. */
 export interface KindHome {

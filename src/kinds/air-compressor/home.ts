@@ -19,8 +19,8 @@ const cards: FunctionalComponent = () => [
     states: [
       { code: '1', colour: colour('newTheme_blue5'), glyph: 'ti-circle-filled' },
       { code: '6', colour: colour('newTheme_border1'), glyph: 'ti-circle' },
-      { code: '0', colour: colour('newTheme_gray1'), glyph: 'ti-ban' },
       { code: '2', colour: colour('newTheme_red1'), glyph: 'ti-alert-triangle-filled', bad: true },
+      { code: '0', colour: colour('newTheme_gray1'), glyph: 'ti-ban' },
     ],
     load: statistic,
   }),

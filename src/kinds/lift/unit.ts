@@ -7,8 +7,8 @@ import type { TextKey } from '@/locale'
 export const states = [
   { code: 'normal', look: 'st-running', glyph: 'ti-circle-filled', text: 'page.lift.deviceStatus.normalTotal' },
   { code: 'maintenance', look: 'st-off', glyph: 'ti-tool', text: 'page.lift.deviceStatus.maintenanceTotal' },
-  { code: 'offline', look: 'st-fault', glyph: 'ti-ban', text: 'page.lift.deviceStatus.offlineTotal' },
   { code: 'fault', look: 'st-offline', glyph: 'ti-alert-triangle-filled', text: 'page.lift.deviceStatus.faultTotal' },
+  { code: 'offline', look: 'st-fault', glyph: 'ti-ban', text: 'page.lift.deviceStatus.offlineTotal' },
 ] as const satisfies readonly { code: LiftStatus; look: string; glyph: string; text: TextKey }[]
 
 const COOL = '3'
