@@ -11,7 +11,7 @@ import { session } from '@/store/session'
  * Runs the quick control that the app was started with. Machines never switch unasked: the question names the command.
  */
 export async function runWaitingShortcut(): Promise<void> {
-  const projectId = session.project.value?.id
+  const projectId = session.token() && session.project.value?.id
   const id = projectId && takeShortcutId() // it waits for whoever has to sign in first
   if (!id) return
   const { data } = await api.postQuickControlList({ projectId })

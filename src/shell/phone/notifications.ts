@@ -7,9 +7,14 @@ export async function mayNotify(): Promise<boolean> {
   return state?.display === 'granted'
 }
 
-/** Brings the user to where messages are allowed: the phone's settings, or the browser's question. False: refused there. */
-export async function openNotificationSettings(): Promise<boolean> {
-  if (!Capacitor.isNativePlatform()) return (await LocalNotifications.requestPermissions()).display === 'granted'
+/** Asks the user to allow messages; who has refused is led to the phone's settings. False: a browser that blocks them. */
+export async function askToNotify(): Promise<boolean> {
+  const isPhone = Capacitor.isNativePlatform()
+  // the settings of a phone have no switch for an app that never asked
+  if (!isPhone || (await LocalNotifications.checkPermissions()).display !== 'denied') {
+    const { display } = await LocalNotifications.requestPermissions()
+    return isPhone || display === 'granted'
+  }
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
   await NativeSettings.open({ optionAndroid: AndroidSettings.AppNotification, optionIOS: IOSSettings.App })
   return true
