@@ -18,6 +18,8 @@ export interface Option {
   value: string
   label: string
   glyph?: string
+  /** one step of a scale, drawn as a bar that grows with them */
+  step?: boolean
 }
 
 export interface Box {

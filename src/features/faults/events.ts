@@ -42,7 +42,7 @@ export const projectId = () => session.project.value?.id ?? ''
 export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'page' | 'counts'>, eventType = 'fault') {
   const faults = usePagedList(page)
   const code = ref('')
-  const counted = shallowRef<Partial<FaultCounts>>({})
+  const counted = shallowRef<Partial<FaultCounts>>() // nobody knows how many before the first answer
   const current = computed(() => chips.find((chip) => chip.code === code.value) ?? chips[0]!)
 
   const load = () => faults.load({ projectId: projectId(), eventType, ...current.value.ask })
@@ -59,11 +59,11 @@ export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'pa
       chips.map((chip) => ({
         ...chip,
         label: t(chip.label),
-        value: counts ? (counted.value[chip.count] ?? 0) : undefined,
+        value: counted.value && (counted.value[chip.count] ?? 0),
       })),
     ),
     /** how many there are under the chosen chip */
-    count: computed(() => counted.value[current.value.count] ?? 0),
+    count: computed(() => counted.value?.[current.value.count] ?? 0),
     async choose(next: string) {
       code.value = next
       await load()

@@ -1,6 +1,7 @@
 import type { FaultDetail } from '@/api/calls/faults'
 import type { FaultyUnit } from '@/features/repair/order'
 import { t, type TextKey } from '@/locale'
+import type { ShownFault } from './shown'
 
 /** What a page tells about one fault: cards of labels and values. */
 export interface Fact {
@@ -16,6 +17,8 @@ export interface Fact {
 }
 export interface Told {
   title: TextKey
+  /** what has failed: the first card begins with it */
+  broken?: Pick<ShownFault, 'look' | 'level' | 'code' | 'name'>
   cards: readonly { title: TextKey; facts: readonly Fact[] }[]
   /** what can be reported for repair now */
   repairs?: FaultyUnit
@@ -58,8 +61,8 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
   if (warns)
     return {
       title: 'page.zef.warning.detail.title',
+      broken: { look: 'warn', level: t('common.prompt'), code: errorCode, name: errorName },
       cards: [
-        device,
         {
           title: 'page.zef.warning.detail.warning',
           facts: [
@@ -68,26 +71,20 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
               value: deviceName,
               open: ELSEWHERE.includes(fault.devType ?? '') ? undefined : () => control(fault),
             },
-            { label: 'page.zef.warning.detail.warningCode', value: errorCode },
-            { label: 'page.zef.warning.detail.warningDesc', value: errorName },
             { label: 'page.zef.warning.detail.startTime', value: fault.prjStartTime || '—' },
           ],
         },
+        device,
       ],
     }
   const reported = Number(maintenanceStatus) === 1
   return {
     title: 'page.fault.detail.title',
+    broken: { look: reported ? '' : 'fault', level: t('page.device.edit.fault'), code: errorCode, name: errorName },
     cards: [
-      device,
       {
         title: 'pages.fault.fault-detail.index.故障及报修',
         facts: [
-          {
-            label: 'page.fault.detail.errorCode',
-            value: [errorCode, errorName].filter(Boolean).join('\n'),
-            long: true,
-          },
           { label: 'page.fault.detail.startTime', value: fault.prjStartTime || '—' },
           {
             label: 'pages.water.detail.hasReportRepair',
@@ -105,6 +102,7 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
             : []),
         ],
       },
+      device,
     ],
     repairs: Number(maintenanceStatus) === 0 ? fault : undefined,
   }

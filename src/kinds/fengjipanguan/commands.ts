@@ -1,6 +1,7 @@
 import type { FanCoilDetail } from '@/api/calls/fanCoil'
 import { api } from '@/api/client'
 import type { Box, CommandSpec } from '@/features/control/editor'
+import { speedLook } from '@/features/control/speeds'
 import { t } from '@/locale'
 import { session } from '@/store/session'
 import { commands as indoor, offeredIn } from '../zef/commands'
@@ -39,7 +40,7 @@ export const commands: CommandSpec<FanCoilDetail> = {
   },
   option(name, value, label, unit) {
     if (name === 'fanSpeedSetting' || name === 'lockFanSpeed')
-      return { value, label: label.replace('锁定', ''), glyph: `control-fan7SpeedSetting${value}` }
+      return { value, label: label.replace('锁定', ''), ...speedLook(value) }
     return indoor.option(name, value, label, unit)
   },
   note: (name, units, values) =>

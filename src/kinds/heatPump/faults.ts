@@ -1,6 +1,6 @@
 import type { HeatPumpFault, HeatPumpFaultDetail } from '@/api/calls/faults'
 import { dict } from '@/api/dictionaries'
-import { orderFacts, type Fact, type Told } from '@/features/faults/facts'
+import { orderFacts, type Told } from '@/features/faults/facts'
 import type { ShownFault } from '@/features/faults/shown'
 import { t, type TextKey } from '@/locale'
 import { timestampToTime } from '@/utils/time'
@@ -17,9 +17,13 @@ export const levels: readonly {
   { code: '3', label: 'pages.water.detail.slight', count: 'slightTotal' },
 ]
 
+/** what is over is pale */
+const lookOf = ({ status, faultLevel }: Pick<HeatPumpFault, 'status' | 'faultLevel'>): ShownFault['look'] =>
+  (status && ({ 1: 'fault', 2: 'warn' } as const)[faultLevel]) || ''
+
 export const showHeatPumpFault = (fault: HeatPumpFault): ShownFault => ({
   level: dict('faultLevel').text(fault.faultLevel),
-  look: fault.faultLevel === 1 ? 'fault' : fault.faultLevel === 2 ? 'warn' : '',
+  look: lookOf(fault),
   device: fault.deviceName,
   code: fault.errorCode,
   name: fault.faultName,
@@ -34,17 +38,19 @@ const STATES: Readonly<Record<number, TextKey>> = {
 
 export function tellHeatPumpFault(fault: HeatPumpFaultDetail): Told {
   const state = STATES[fault.status]
-  const level: Fact['look'] = fault.faultLevel === 1 ? 'bad' : fault.faultLevel === 2 ? 'warn' : undefined
   return {
     title: 'page.fault.detail.title',
+    broken: {
+      look: lookOf(fault),
+      level: dict('faultLevel').text(fault.faultLevel),
+      code: fault.errorCode,
+      name: fault.faultName,
+    },
     cards: [
       {
         title: 'page.fault.detail.state',
         facts: [
           { label: 'page.fault.detail.deviceName', value: fault.deviceName },
-          { label: 'page.fault.detail.errorName', value: fault.faultName },
-          { label: 'page.device.edit.faultCode', value: fault.errorCode, look: 'bad' },
-          { label: 'pages.water.detail.faultLevel', value: dict('faultLevel').text(fault.faultLevel), look: level },
           { label: 'pages.water.detail.alarmTime', value: fault.faultReportTime || timestampToTime(fault.timeStamp) },
           { label: 'pages.water.detail.keepTime', value: fault.duration },
           { label: 'pages.water.detail.faultStatus', value: state && t(state) },

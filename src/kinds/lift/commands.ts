@@ -1,5 +1,6 @@
 import { api } from '@/api/client'
 import type { CommandSpec } from '@/features/control/editor'
+import { speedLook } from '@/features/control/speeds'
 import { FAN, modes } from './unit'
 
 /** What the air conditioner of a car can be told. The rest that a lift lists, such as its measured values, is no command. */
@@ -27,10 +28,10 @@ export const commands: CommandSpec<{ nid: string; controllable?: boolean }> = {
   },
   power: 'acStatus',
   option(name, value, label) {
+    if (name === 'acFanSpeedSetting') return { value, label, ...speedLook(value) }
     const glyph = {
       acStatus: `batch-onOff${value}`,
       acMode: modes[value]?.tile,
-      acFanSpeedSetting: `control-fan7SpeedSetting${value}`,
     }[name]
     return { value, label, glyph }
   },

@@ -2,6 +2,7 @@ import type { IndoorUnitDetail } from '@/api/calls/devices'
 import type { ActionItem } from '@/api/calls/control'
 import { api } from '@/api/client'
 import type { Box, CommandSpec, Scene } from '@/features/control/editor'
+import { speedLook } from '@/features/control/speeds'
 import { t } from '@/locale'
 import { session } from '@/store/session'
 
@@ -27,8 +28,6 @@ const gone = { box: 'humanSensorSetting', while: ['2'] }
 
 const glyphs: Record<string, string> = {
   runMode: 'control-runMode',
-  fan7SpeedSetting: 'control-fan7SpeedSetting',
-  lockFan7Speed: 'control-fan7SpeedSetting',
   swingUpDown: 'control-swingUpDown',
   onOff: 'batch-onOff',
 }
@@ -213,8 +212,9 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
         value,
         label: t(value === '1' ? 'page.control.sterilizationSetting.text1' : 'page.control.sterilizationSetting.text0'),
       }
-    const short = /^(fan7SpeedSetting|lockFan7Speed)$/.test(name) ? label.replace('风', '') : label
-    return { value, label: short, glyph: glyphOf(name, value, unit) }
+    if (/^(fan7SpeedSetting|lockFan7Speed)$/.test(name))
+      return { value, label: label.replace('风', ''), ...speedLook(value) }
+    return { value, label, glyph: glyphOf(name, value, unit) }
   },
   may(name, scene) {
     if (scene === 'quick' || scene === 'schedule') return true
