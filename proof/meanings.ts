@@ -10,6 +10,8 @@ import { chosen, set, type Shown } from './seen'
 export interface Meant {
   /** in words */
   text: string
+  /** where it was tapped */
+  page?: number
   fits(nids: readonly string[], controls: readonly ControlItem[]): boolean
 }
 
@@ -82,6 +84,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     const needed = wanted.filter(({ name, value }) => now?.[name] !== value)
     return {
       text: `${sorted(wanted)} to ${units.count}: ${units.ticked.join(' ')}`,
+      page,
       fits: (nids, told) =>
         are(units, nids) &&
         told.every(({ name, value }) => {
@@ -109,7 +112,6 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
   }
 
   return {
-    page: () => page,
     nameOf,
 
     meaning(piece: Piece): Meant | undefined {
@@ -168,7 +170,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
           for (const { name, value } of controls) {
             if ((shown.get(name) ?? String(value)) !== String(value) || unit.settings[name] !== String(value)) continue
             byHand.delete(name)
-            if (lost) touched.add(name)
+            if (lost || !shown.has(name)) touched.add(name)
             else touched.delete(name)
           }
     },

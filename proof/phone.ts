@@ -41,19 +41,17 @@ export async function pass(milliseconds: number) {
   }
 }
 
-/** What the line does with a question. */
+/** What becomes of a question on its way. */
 export interface Line {
-  /** ms that the question and its answer take */
-  delay(): readonly [there: number, back: number]
-  /** it gets lost on one of the two ways, or is refused */
-  trouble?(name: EndpointName): 'there' | 'back' | 'refused' | undefined
+  /** ms that the question and its answer take, and whether one of them is lost or the cloud refuses */
+  does(name: EndpointName): { there: number; back: number; trouble?: 'there' | 'back' | 'refused' }
   /** the phone asks; what it gives back is told that no answer came */
   asked?(name: EndpointName, ask: Record<string, unknown>): (() => void) | undefined
   /** the cloud hears it */
   heard?(name: EndpointName, ask: Record<string, unknown>): void
 }
 
-let line: Line = { delay: () => [0, 0] }
+let line: Line = { does: () => ({ there: 0, back: 0 }) }
 let caller: Person
 /** questions without an answer yet */
 export let open = 0
@@ -66,20 +64,19 @@ async function ask(url: string, { method = 'GET', headers, body }: RequestInit =
   const route = findRoute(method, pathname.replace(/^\/(test\/)?api/, ''))
   if (!route) return { ok: false, status: 404, json: async () => ({ success: false }) }
   const name = route.names[0]!
-  const { delay, trouble, asked, heard } = line
-  const [there, back] = delay()
+  const { does, asked, heard } = line
+  const { there, back, trouble } = does(name)
   const sent = { ...Object.fromEntries(searchParams), ...(body ? JSON.parse(String(body)) : undefined) }
   const lost = asked?.(name, sent)
   open++
   try {
     await rest(there)
-    const what = trouble?.(name)
-    if (what === 'there') throw new TypeError('the line is gone')
+    if (trouble === 'there') throw new TypeError('the line is gone')
     settle()
     heard?.(name, sent)
     const { language, 'Project-Type': projectType } = headers as Record<string, string>
     const record =
-      what === 'refused'
+      trouble === 'refused'
         ? { success: false, errorCode: 400, errorMsg: 'Not now' }
         : await answer(route, sent, {
             centre: 'main',
@@ -90,8 +87,8 @@ async function ask(url: string, { method = 'GET', headers, body }: RequestInit =
           })
     const text = JSON.stringify(record)
     await rest(back)
-    if (what === 'back') throw new TypeError('the line is gone')
-    if (what) lost?.()
+    if (trouble === 'back') throw new TypeError('the line is gone')
+    if (trouble) lost?.()
     return { ok: true, status: 200, json: async () => JSON.parse(text) as unknown }
   } catch (error) {
     lost?.()

@@ -5,6 +5,7 @@ import type { Route } from '@/config/pages'
 import { goBack } from '@/shell/layers'
 import { asked, person } from '../cloud/asked'
 import { buildingOf, nidOf } from '../cloud/building/units'
+import { chance } from '../cloud/core/clock'
 import type { FamilyId } from '../cloud/model/machines'
 import { sites } from '../cloud/projects'
 import { diceOf } from './dice'
@@ -87,8 +88,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
     const controls = ask.controls as ControlItem[]
     const text = `${sorted(controls)} to ${nids.length}: ${nids.join(' ')}`
     story.push(`  the cloud hears ${text}`)
-    told.push({ nids, controls, page: screen.page() })
     const found = meant.findIndex((one) => one.fits(nids, controls))
+    told.push({ nids, controls, page: meant[found]?.page })
     if (found >= 0) return void meant.splice(found, 1)
     const shown = meant.map((one) => one.text).join('\n  ') || 'nothing that was to be sent'
     fault ??= wrong(`The cloud got\n  ${text}\nbut the screen showed\n  ${shown}`)
@@ -104,12 +105,17 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   }
 
   let lost = false
+  const asks = new Map<string, number>()
   await begin(user, site, equipment.kind, dice.of(equipment.starts), equipment.nid, {
-    delay: () => [dice.below(dice.happens(0.05) ? 3000 : 300), dice.below(dice.happens(0.05) ? 3000 : 200)],
-    trouble(name) {
-      if (!dice.happens(COMMANDS.includes(name) ? 0.05 : 0.01)) return undefined
-      lost = true
-      return dice.of(['there', 'back', 'refused'])
+    does(name) {
+      // each question has dice of its own: what an earlier run has left in memory is not asked again
+      const turn = (asks.get(name) ?? 0) + 1
+      asks.set(name, turn)
+      const own = diceOf(chance(seed, name, turn) * 2 ** 32)
+      const slow = () => own.below(own.happens(0.05) ? 3000 : 300)
+      const fails = own.happens(COMMANDS.includes(name) ? 0.05 : 0.01)
+      lost ||= fails
+      return { there: slow(), back: slow(), trouble: fails ? own.of(['there', 'back', 'refused']) : undefined }
     },
     heard: (name, ask) => COMMANDS.includes(name) && judge(ask),
     asked(name, ask) {
@@ -139,7 +145,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
     const able = HABITS.map(({ weight, find }) => ({ weight, pieces: find() })).filter(({ pieces }) => pieces.length)
     const piece = dice.of(dice.weighed(able)?.pieces ?? [])
     if (!piece) return
-    const twice = dice.happens(0.08)
+    const waits = () => one('.btn.wide')?.getAttribute('aria-busy') === 'true'
+    const twice = !waits() && dice.happens(0.08)
     const sends = screen.meaning(piece)
     if (sends) meant.push(sends)
     const words = [route(), twice && 'twice', screen.nameOf(piece), `"${piece.textContent.trim().slice(0, 30)}"`]
@@ -151,8 +158,7 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
     else await tap(piece, twice ? () => dice.of(near('button')) : undefined)
     heed()
     // a command that still waits goes with what is set meanwhile
-    const send = !sends && one('.btn.wide')
-    const later = send && send.getAttribute('aria-busy') === 'true' && screen.meaning(send)
+    const later = !sends && waits() && screen.meaning(one('.btn.wide')!)
     if (later) meant.push(later)
   }
 
