@@ -61,6 +61,10 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
   /** what was set by hand on this page, and what was touched at all */
   let byHand = new Set<string>()
   let touched = new Set<string>()
+  /** what was seen before somebody set it */
+  let first = new Map<string, string>()
+  /** what has been told from this page */
+  let sent = new Set<string>()
   let page: number | undefined
 
   /** the unit that the page in front is about, by its title */
@@ -81,7 +85,9 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
       !!name &&
       (tapped.has(name) || allowed(boxes.get(name)) || (GOES_WITH[name] ?? []).some((other) => tapped.has(other)))
     const now = units.count === 1 ? building.units.get(units.ticked[0] ?? '')?.settings : undefined
-    const needed = wanted.filter(({ name, value }) => now?.[name] !== value)
+    // back to what it was before: there is nothing to be said
+    const isBack = ({ name, value }: Shown) => !sent.has(name) && first.get(name) === value
+    const needed = wanted.filter((one) => now?.[one.name] !== one.value && !isBack(one))
     return {
       text: `${sorted(wanted)} to ${units.count}: ${units.ticked.join(' ')}`,
       page,
@@ -151,17 +157,24 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
         if (now !== page) {
           byHand = new Set()
           touched = new Set()
+          sent = new Set()
+          first = new Map()
           page = now
           return
         }
         touched.add(name)
-        for (const one of settings())
-          if (before.has(one.name) ? before.get(one.name) !== one.value : one.name === name) byHand.add(one.name)
+        for (const { name: one, value } of settings()) {
+          const old = before.get(one)
+          if (old === undefined ? one !== name : old === value) continue
+          byHand.add(one)
+          if (old !== undefined && !first.has(one)) first.set(one, old)
+        }
       }
     },
 
     /** The page of one unit goes on from what the unit has done. If an answer was lost, it may tell it once more. */
     forget(told: readonly Told[], lost: boolean) {
+      for (const { controls, page: on } of told) if (on === page) for (const { name } of controls) sent.add(name)
       const unit = byHand.size ? alone() : undefined
       if (!unit) return
       const shown = new Map(settings().map(({ name, value }) => [name, value]))
