@@ -45,5 +45,5 @@ export const prove = (equipment: Equipment) =>
     let commands = 0
     for (let i = 1; i <= Number(SEQUENCES); i++) commands += await sequence(equipment, i)
     console.log(`${equipment.name}: ${SEQUENCES} sequences with ${commands} commands`)
-    expect(commands).toBeGreaterThan(Number(SEQUENCES) / 4)
+    expect(commands).toBeGreaterThan(Number(SEQUENCES) / 2)
   }, 36_000_000)
