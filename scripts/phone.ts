@@ -65,6 +65,21 @@ function androidTools() {
   return [ANDROID_HOME, ANDROID_SDK_ROOT, ...places].find((place) => place && existsSync(place))
 }
 
+/** An iPhone takes only what its owner's team has signed: the first build lets Xcode see to that. Gives the iPhone. */
+function signedFor(team: string): string {
+  const list = ['node_modules/native-run/bin/native-run', 'ios', '--list', '--json', '--device']
+  const { stdout } = spawnSync(process.execPath, list, { encoding: 'utf8' })
+  const iPhone = (JSON.parse(stdout || '{"devices":[]}') as { devices: { id: string }[] }).devices[0]?.id
+  if (!iPhone) stop('There is no iPhone on a cable. Without TEAM the app starts on a simulator.')
+  const signing = join(tmpdir(), 'velacor-team.xcconfig')
+  writeFileSync(signing, `DEVELOPMENT_TEAM = ${team}\n`)
+  process.env.XCODE_XCCONFIG_FILE = signing
+  const where = ['-destination', `id=${iPhone}`, '-derivedDataPath', `ios/DerivedData/${iPhone}`]
+  const may = ['-allowProvisioningUpdates', '-allowProvisioningDeviceRegistration']
+  run('xcodebuild', ['-project', 'ios/App/App.xcodeproj', '-scheme', 'App', ...where, ...may])
+  return iPhone
+}
+
 const tools = phone === 'android' ? androidTools() : undefined
 if (phone === 'android' && !tools)
   stop("Android's tools are not here: install Android Studio, or set ANDROID_HOME to their folder.")
@@ -77,13 +92,8 @@ const cap = (...args: string[]) => run(process.execPath, ['node_modules/@capacit
 cap('sync')
 
 if (phone === 'ios') {
-  // an iPhone takes only what is signed; a simulator takes all
-  if (process.env.TEAM) {
-    const signed = join(tmpdir(), 'velacor-team.xcconfig')
-    writeFileSync(signed, `DEVELOPMENT_TEAM = ${process.env.TEAM}\n`)
-    process.env.XCODE_XCCONFIG_FILE = signed
-  }
-  cap('run', 'ios', '--no-sync')
+  const target = process.env.TEAM ? ['--target', signedFor(process.env.TEAM)] : []
+  cap('run', 'ios', '--no-sync', ...target)
 }
 if (tools) {
   process.env.ANDROID_HOME = tools
