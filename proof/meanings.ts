@@ -172,6 +172,13 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
       }
     },
 
+    /** The page is read anew: what was set before may be given up. */
+    renewed() {
+      for (const name of byHand) touched.add(name)
+      byHand = new Set()
+      first = new Map()
+    },
+
     /** The page of one unit goes on from what the unit has done. If an answer was lost, it may tell it once more. */
     forget(told: readonly Told[], lost: boolean) {
       for (const { controls, page: on } of told) if (on === page) for (const { name } of controls) sent.add(name)

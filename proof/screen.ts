@@ -89,10 +89,14 @@ function selector(text: string): Fits {
   const known = selectors.get(text)
   if (known) return known
   const ways = text.split(/,\s*/).map((way) =>
-    [...way.matchAll(/\*|[.#]?[\w-]+|\[[^\]]+\]|:[\w-]+/g)].map(([part]): Fits => {
+    [...way.matchAll(/:not\([^)]+\)|\*|[.#]?[\w-]+|\[[^\]]+\]|:[\w-]+/g)].map(([part]): Fits => {
       const rest = part.slice(1)
       if (part[0] === '.') return ({ className }) => className.includes(rest) && words(className).includes(rest)
       if (part[0] === '#') return (piece) => piece.attributes.get('id') === rest
+      if (part.startsWith(':not(')) {
+        const other = selector(part.slice(5, -1))
+        return (piece) => !other(piece)
+      }
       if (part[0] === ':') throw new Error(`not known here: ${text}`)
       if (part === '*') return () => true
       if (part[0] !== '[') return (piece) => piece.localName === part

@@ -178,7 +178,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
     }
     if (dice.happens(0.03)) {
       story.push('pulls the page down')
-      return pull()
+      await pull()
+      return screen.renewed()
     }
     if (!/batch|control|device|lift/i.test(route()!) || dice.happens(0.05)) {
       story.push('back')

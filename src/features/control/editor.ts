@@ -192,6 +192,10 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     forget(name)
     values[name] = initial[name] ?? ''
   }
+  /** shows the unit as it is: what was set here and not sent is given up */
+  function giveUp() {
+    for (const name of [...chosen.keys()]) takeBack(name)
+  }
   function choose(name: string, value: string, by = name) {
     values[name] = value
     chosen.set(name, by)
@@ -443,6 +447,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     set,
     setOn,
     usualOf,
+    giveUp,
     fill,
     output,
     sending,

@@ -124,6 +124,9 @@ export function useSelection<R extends { nid: string }>({
           all = await matches()
         } while (mine === run && renewed(list.rows, rows)) // the list on the screen is newer than the answer
         if (mine !== run) return
+        // who has come to match only now is not on a list that stands there whole
+        const shown = list.state === 'noMore' && !list.stale && new Set(rows.map(({ nid }) => nid))
+        if (shown) all = all.filter(({ nid }) => shown.has(nid))
         stopFollowing()
         put(new Map(found(all).map((unit) => [unit.nid, unit])))
       } finally {
