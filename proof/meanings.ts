@@ -63,8 +63,8 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
   let touched = new Set<string>()
   /** what was seen before somebody set it */
   let first = new Map<string, string>()
-  /** what has been told from this page */
-  let sent = new Set<string>()
+  /** what has been told from this page, as it was told last */
+  let sent = new Map<string, string>()
   let page: number | undefined
 
   /** the unit that the page in front is about, by its title */
@@ -87,7 +87,9 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     const now = units.count === 1 ? building.units.get(units.ticked[0] ?? '')?.settings : undefined
     // back to what it was before: there is nothing to be said
     const isBack = ({ name, value }: Shown) => !sent.has(name) && first.get(name) === value
-    const needed = wanted.filter((one) => now?.[one.name] !== one.value && !isBack(one))
+    /** one unit need not be told again what it was told, also if somebody else has set it since */
+    const isTold = ({ name, value }: Shown) => !!now && sent.get(name) === value
+    const needed = wanted.filter((one) => now?.[one.name] !== one.value && !isBack(one) && !isTold(one))
     return {
       text: `${sorted(wanted)} to ${units.count}: ${units.ticked.join(' ')}`,
       page,
@@ -157,7 +159,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
         if (now !== page) {
           byHand = new Set()
           touched = new Set()
-          sent = new Set()
+          sent = new Map()
           first = new Map()
           page = now
           return
@@ -181,7 +183,8 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
 
     /** The page of one unit goes on from what the unit has done. If an answer was lost, it may tell it once more. */
     forget(told: readonly Told[], lost: boolean) {
-      for (const { controls, page: on } of told) if (on === page) for (const { name } of controls) sent.add(name)
+      for (const { controls, page: on } of told)
+        if (on === page) for (const { name, value } of controls) sent.set(name, String(value))
       const unit = byHand.size ? alone() : undefined
       if (!unit) return
       const shown = new Map(settings().map(({ name, value }) => [name, value]))
