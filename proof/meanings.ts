@@ -188,14 +188,15 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
       const unit = byHand.size ? alone() : undefined
       if (!unit) return
       const shown = new Map(settings().map(({ name, value }) => [name, value]))
+      const last = new Map<string, string>()
       for (const { nids, controls, page: on } of told)
-        if (on === page && nids[0] === unit.nid)
-          for (const { name, value } of controls) {
-            if ((shown.get(name) ?? String(value)) !== String(value) || unit.settings[name] !== String(value)) continue
-            byHand.delete(name)
-            if (lost || !shown.has(name)) touched.add(name)
-            else touched.delete(name)
-          }
+        if (on === page && nids[0] === unit.nid) for (const { name, value } of controls) last.set(name, String(value))
+      for (const [name, value] of last) {
+        if ((shown.get(name) ?? value) !== value || unit.settings[name] !== value) continue
+        byHand.delete(name)
+        if (lost || !shown.has(name)) touched.add(name)
+        else touched.delete(name)
+      }
     },
   }
 }
