@@ -23,7 +23,7 @@ function read(text?: string) {
 export function weatherLine(text?: string): string {
   const { place, today } = read(text)
   if (!today) return ''
-  return `${place} · ${degrees(today?.nightLowTemperature)}-${degrees(today?.dayHighTemperature)}°C`
+  return `${place} · ${degrees(today.nightLowTemperature)}-${degrees(today.dayHighTemperature)}°C`
 }
 
 /** "Nordhafen 2 – 7°C", or nothing while it is not known. */
@@ -38,5 +38,5 @@ export function rangeLine(text?: string): string {
 export function airLine(text?: string): string {
   const { place, now } = read(text)
   if (!now) return ''
-  return `${place} | ${t('page.zefnh.shidu')}·${now?.wetness ?? '--'}% | ${t('page.zefnh.qiwen')}·${now?.temperature ?? '--'}°C`
+  return `${place} | ${t('page.zefnh.shidu')}·${now.wetness ?? '--'}% | ${t('page.zefnh.qiwen')}·${now.temperature ?? '--'}°C`
 }
