@@ -90,7 +90,6 @@ const BUILT_IN: readonly [en: string, cn: string][] = [
 
 /** The words for the three upper levels; each company has its own list and uses one of them. */
 const templates = new WeakMap<object, GroupTemplate[]>()
-let nextTemplate = BUILT_IN.length + 1
 function templatesOf(call: Call): GroupTemplate[] {
   const owner = tenants.get(call.person.currentTenantId) ?? call.session
   const known = templates.get(owner) ?? []
@@ -200,9 +199,10 @@ serve({
   getGroupListTemplate: (_ask, call) => templatesOf(call),
   addGroupListTemplate(ask, call) {
     companyOnly(call)
-    const made = { id: String(nextTemplate++), ...wordsIn(call, ask), default: false, selected: false }
-    templatesOf(call).push(made)
-    return made.id
+    const list = templatesOf(call)
+    const id = String(Number(list.at(-1)!.id) + 1)
+    list.push({ id, ...wordsIn(call, ask), default: false, selected: false })
+    return id
   },
   updateGroupTemplate(ask, call) {
     companyOnly(call)

@@ -4,9 +4,10 @@ import { endpoints, type EndpointName } from '../src/api/endpoints'
 import { asked, person, type Data } from './asked'
 import { settle } from './building/commands'
 import { buildingOf } from './building/units'
+import { receive } from './certification'
 import { setClock } from './core/clock'
 import type { Site } from './model/machines'
-import { people, type Person } from './people'
+import { people, tenants, type Person } from './people'
 import { followPlaces, sites } from './projects'
 import { seed } from './seed'
 import { welcome } from './visitors'
@@ -17,41 +18,100 @@ import { welcome } from './visitors'
  * new endpoint takes part by itself.
  */
 
-const NOON = Date.parse('2026-12-14T12:00+01:00')
+/** The power plant has just asked for something, and nobody has answered yet. */
+const NOW = Date.parse('2026-12-15T14:40+01:00')
 /** what the app says of the project in which it stands */
 const TYPES = {
   ...{ zef: '129', zir: 'zir', heatPump: '203', water: '201', 'air-compressor': '299', lift: '100' },
   fengjipanguan: 'fengjipanguan',
 }
 /** A project of each kind, in the same state each time. */
-function begin(): Site[] {
-  setClock(NOON, 0)
+async function begin(): Promise<Site[]> {
+  setClock(NOW, 0)
   seed()
   const ours = [...sites.values()].filter(
     ({ tenantId, name }) => tenantId === 't1' && !/Tower, |Messe Nord, /.test(name),
   )
   const found = Object.keys(TYPES).map((wanted) => ours.find(({ kind }) => kind === wanted)!)
   found.forEach(buildingOf) // what happened before somebody first looked depends on when they did
+  await prepare(found)
   return found
 }
 
-/** These are about the caller alone. */
-const OWN = /login|logoff|register|retrieve|changeTenant|updateUserMessage|CheckCode|CheckEmailCode|check\w+Code/i
-const names = (Object.keys(endpoints) as EndpointName[]).filter((name) => !OWN.test(name))
+type Fields = Record<string, unknown>
+/** What some endpoints are asked about: it has to happen first. */
+let prepared: Partial<Record<EndpointName, Fields>> = {}
+let picture = ''
+async function prepare(found: readonly Site[]) {
+  const at = (kind: Site['kind']) => found.find((site) => site.kind === kind)!
+  const [rooms, coils, pumps] = [at('zef'), at('fengjipanguan'), at('heatPump')]
+  const [chillers, lifts] = [at('water'), at('lift')]
+  const said = async (name: EndpointName, record: unknown): Promise<Data> => {
+    const { data, errorMsg } = await asked(name, record, OWNER)
+    return errorMsg ? expect.unreachable(`${name}: ${errorMsg}`) : data
+  }
+  const groupIn = (site: Site) => [...buildingOf(site).groups.keys()][0]
+  const unitsIn = (site: Site) => [...buildingOf(site).units.values()].filter(({ nid }) => inRest(nid))
+  const failing = (site: Site) => unitsIn(site).filter(({ wear }) => wear.now())
+
+  setClock(NOW - 5 * 60_000)
+  await said('postChillerSendControlAuth', { projectCode: chillers.code })
+  const alike = unitsIn(pumps).filter(({ type }, _i, [first]) => type === first!.type)
+  const nidList = alike.map(({ nid }) => nid)
+  const actionTaskId = await said('sendBatchControl', { projectId: pumps.id, nidList, controls: off })
+  setClock(NOW)
+
+  const words = { templateName: 'Ours', levelOne: 'House', levelTwo: 'Floor' }
+  const template = { id: await said('addGroupListTemplate', words), ...words, templateName: 'Taken' }
+  const contact = { projectCode: rooms.code, tellName: 'Kim', tellPhone: '13900000000' }
+  await said('addMember', [contact])
+  const gateway = { projectId: rooms.id, deviceList: [{ deviceSn: 'VG26A10002' }] }
+  await said('addDeviceBySn', gateway)
+  const liftName = unitsIn(lifts)[0]!.name
+  await said('liftServiceOrder', { ...SPECIAL.liftServiceOrder, ...CONTACT, projectCode: lifts.code, liftName })
+  const [order] = await said('getLiftRepairList', { projectCode: lifts.code })
+  tenants.get('t1')!.verification = 0
+  const deviceNid = unitsIn(chillers).find(({ offline }) => !offline)!.nid
+  const { gatewaySn } = await said('getDeviceDetailByNid', { deviceNid })
+  prepared = {
+    app_smartRename: { groupId: [groupIn(rooms)] },
+    app_smartRenameFCU: { groupId: [groupIn(coils)] },
+    deleteHeatpumpArea: { partitionId: groupIn(pumps) },
+    postQueryControlCommandPwd: { gatewaySn },
+    postSetControlCommandPwd: { gatewaySn, password: 'pier-99' },
+    getHistoryDataRequest: { deviceParams: [{ deviceNid, devicePropertyList: GAUGES }] },
+    postControlFailReTry: { actionTaskId, nidList: undefined },
+    updateGroupTemplate: template,
+    removeGroupListTemplate: template,
+    deleteMember: { id: `${rooms.id}-1` },
+    deleteDeviceBySn: gateway,
+    cancelLiftRepair: { id: order.id },
+    backupOn: { nid: failing(rooms)[0]!.nid },
+    heatPumpRepair_creatRepairOrder: { nids: failing(pumps).map(({ nid }) => nid) },
+    verifyTenant: { businessLicense: picture, verificationCode: undefined },
+  }
+}
+
+/** Whoever calls these: a password or a code that was sent decides. Nobody here has one. */
+const PROVED = /^login|^logoff|^register|^retrieve|^check\w+Code$/
+const all = Object.keys(endpoints) as EndpointName[]
+const names = all.filter((name) => !PROVED.test(name))
 const READS = /^(get|query|list|page|count|calendarPeriod)|^post\w+(List|Page|Statistic|ById)$/
 
 const off = [{ name: 'onOff', value: '0' }]
+const GAUGES = ['Chilled water out']
+const CONTACT = { address: 'Here', contactPerson: 'Kim', contactPhone: '13900000000', contactAddress: 'Here' }
 /** What endpoints mean by a field, if it is no id of something that exists. */
-const USUAL: Record<string, unknown> = {
+const USUAL: Fields = {
   ...{ controls: off, propertyList: off, isAll: 0, onOff: 'OFF', enable: 0, runTime: '18:00', repeatMode: 1 },
   ...{ scheduleRule: '0 0 0 ? * 1', year: '2026', month: '11', icon: 'icon-制热', pageSize: 5, guidanceCode: 'x' },
   ...{ name: 'Taken', groupName: 'Taken', username: 'Kim', email: 'kim@velacor.example', phone: '13900000000' },
-  ...{ address: 'Here', contactPerson: 'Kim', contactPhone: '13900000000', contactAddress: 'Here' },
+  ...{ ...CONTACT, rejectReason: 'Guests', realName: 'Taken', tenantId: 't1' },
   ...{ tellName: 'Kim', tellPhone: '13900000000', electricityPrice: '1', tempSetting: '26', forgetOffTime: '19:00' },
   ...{ roleId: 't1-3', ownId: 't1-3', excludeRoleId: 't1-2', roleIdList: ['t1-2'], userId: 'u2' },
 }
 /** What a single endpoint wants to hear. */
-const SPECIAL: Partial<Record<EndpointName, Record<string, unknown>>> = {
+const SPECIAL: Partial<Record<EndpointName, Fields>> = {
   getEnergyListByType: { dateType: 'month' },
   getWasteDetailByType: { wasteType: 'forget' },
   postPowerMonthOrYearStat: { groupType: 'month' },
@@ -84,21 +144,17 @@ const SPECIAL: Partial<Record<EndpointName, Record<string, unknown>>> = {
   createTenantAndProject: {
     ...{ countryCode: 'DE', areaId: 'DE-1', projectScene: '1010200000', onlyCreateProject: true },
   },
+  postReportSubmit: { type: 'energy_saving_monthly_report' },
+  postBatchDeviceAction: { scene: 'hp_batch', controlType: 'module' },
+  postChillerControl: { controls: [{ name: 'i_stop', value: '1' }], _password: '' },
+  addRealtimeCollect: { paramNameList: GAUGES },
+  cancelRealtimeCollect: { paramNameList: GAUGES },
   updateDeviceFaultContact: { deviceFaultContactList: [{ userName: 'Kim', email: 'kim@velacor.example' }] },
   liftServiceOrder: {
     ...{ repairType: 'other', locationCode: 'DE', repairPictureFileNames: [], faultId: undefined },
     ...{ prepareStartTime: '2026-12-20 09:00:00', prepareEndTime: '2026-12-20 12:00:00' },
   },
 }
-/** They want a picture, a password, or something that has just failed or begun: asked all the same. */
-const HARD = new Set<EndpointName>([
-  ...(['verifyTenant', 'postReportSubmit', 'postChillerControl', 'postChillerControlActionList'] as const),
-  ...(['postQueryControlCommandPwd', 'postSetControlCommandPwd', 'removeGroupListTemplate'] as const),
-  ...(['updateGroupTemplate', 'app_smartRename', 'app_smartRenameFCU', 'deleteMember', 'backupOn'] as const),
-  ...(['postControlFailReTry', 'postBatchDeviceAction', 'heatPumpRepair_creatRepairOrder'] as const),
-  ...(['deleteHeatpumpArea', 'addRealtimeCollect', 'cancelRealtimeCollect', 'getHistoryDataRequest'] as const),
-  ...(['cancelLiftRepair', 'reject', 'deleteDeviceBySn'] as const),
-])
 /** Fields that are handed on together. */
 const TOGETHER = [
   ...['projectId', 'name', 'phone', 'address', 'startDate', 'endDate', 'repeatMode', 'scheduleRule'],
@@ -126,9 +182,10 @@ function record(valueOf: (field: string) => unknown, fields: readonly string[] =
   )
 }
 function question(name: EndpointName, { site, nid, told }: Place, id: unknown, turn: number) {
-  const [special, reads] = [SPECIAL[name] ?? {}, READS.test(name)]
+  const [special, reads]: [Fields, boolean] = [{ ...SPECIAL[name], ...prepared[name] }, READS.test(name)]
   const value = (field: string): unknown => {
     if (field in special) return special[field]
+    if (field === 'param') return JSON.stringify({ projectId: site.id, startDate: '2026-11-01', endDate: '2026-11-01' })
     if (reads && /name$|type$/i.test(field)) return undefined // a filter
     if (field === 'projectId') return site.id
     if (/^(projectCode|code)$/.test(field)) return site.code
@@ -142,7 +199,7 @@ function question(name: EndpointName, { site, nid, told }: Place, id: unknown, t
     if (/name$/i.test(field)) return 'Taken'
     return !reads || /(no|code|sn|module)$/i.test(field) ? told.get(field)?.[0] : undefined
   }
-  const fields = SPECIAL[name] ? Object.keys(special) : reads ? [] : TOGETHER
+  const fields = name in SPECIAL ? Object.keys(special) : reads ? [] : TOGETHER
   return record(value, name.endsWith('FCU') ? ['projectId', ...fields] : fields)
 }
 function learn({ told }: Place, answer: Data, field = ''): void {
@@ -178,7 +235,12 @@ const silent = new Set<EndpointName>()
 const OWNER = 'theo' // of all kinds
 const errors = vi.spyOn(console, 'error').mockReturnValue()
 beforeAll(async () => {
-  for (const site of begin()) {
+  const form = new FormData()
+  form.append('file', new File([Buffer.from('89504e470d0a1a0a', 'hex')], 'licence.png'))
+  const sent = new Response(form)
+  const type = { 'content-type': sent.headers.get('content-type')! }
+  picture = ((await receive(Buffer.from(await sent.arrayBuffer()), type, 'en')) as { data: Data }).data.fileName
+  for (const site of await begin()) {
     const { units, groups } = buildingOf(site)
     const all = [...units.values()].filter(({ offline }) => !offline)
     const counted = [1, 3, 2].map((number) => `${site.id}00000${number}`) // schedules, shortcuts, commands
@@ -201,13 +263,12 @@ beforeAll(async () => {
     const tries = places.flatMap((place) =>
       place.ids.flatMap((id, i) => FORMS.map((form): Question => ({ name, place, id, turn: i % 3, form }))),
     )
-    if (HARD.has(name)) questions.push(...tries.filter(({ id, place }) => id === place.ids[0]))
-    else silent.add(name)
-    for (const one of HARD.has(name) ? [] : tries) {
+    silent.add(name)
+    for (const one of tries) {
       if (!(await put(one, OWNER)).success) continue
       questions.push(one)
       silent.delete(name)
-      if (!READS.test(name)) begin()
+      if (!READS.test(name)) await begin()
       break
     }
   }
@@ -232,7 +293,7 @@ const inRest = (nid: string) => !inPart(nid)
 
 /** What somebody can read, a moment later. */
 async function look(who: string | Person) {
-  setClock(NOON + 20_000, 0)
+  setClock(NOW + 20_000, 0)
   settle()
   const seen: Record<string, string> = {}
   for (const one of questions) if (READS.test(one.name)) seen[one.name] = JSON.stringify(await put(one, who))
@@ -244,9 +305,9 @@ async function walk(
   foreign?: RegExp,
   without = new Set<EndpointName>(),
 ) {
-  begin()
+  await begin()
   const before = await look(cast().witness)
-  begin()
+  await begin()
   const { who, witness } = cast()
   const [heard, done]: [string[], string[]] = [[], []]
   for (const one of questions.filter(({ name }) => !without.has(name)))
@@ -269,6 +330,12 @@ test('the questions make sense: who may do everything does it', async () => {
   expect(changed.length).toBeGreaterThan(50)
 }, 60_000)
 
+test.each(all.filter((name) => PROVED.test(name)))('%s lets nobody in without a proof', async (name) => {
+  const { phone, email } = person('marta')
+  const ask = { phone, email, personalEmail: email, password: 'Velacor#2027', verificationCode: '000000' }
+  expect((await asked(name, ask, 'jonas')).success).toBe(false)
+})
+
 const OURS = /\bn?P?10(0\d|10)\b|Harbour|Kontorhaus|Seeblick|marta@|jonas@/
 test.each([
   ['a visitor', () => welcome('main')],
@@ -284,8 +351,10 @@ test.each([
 
 /** There is one electricity bill, for whoever reaches a device of the building. */
 const BILL = new Set(['getRealtimePower'])
-/** New people and roles are there for all who manage anything. */
-const SHARED = new Set<EndpointName>(['postManageStaffAdd', 'postRoleCreate'])
+/** What these change is there for everybody who works here: new people, roles and reports, names, the proof of a company. */
+const SHARED = new Set<EndpointName>([
+  ...(['postManageStaffAdd', 'postRoleCreate', 'postReportSubmit', 'updateUserMessage', 'verifyTenant'] as const),
+])
 test.each([
   ['works with', 't1-3'],
   ['manages', 't1-1'],
@@ -310,7 +379,7 @@ const WORK = new Set([
   ...['getLiftRepairList', 'getLiftDetailForProperty', 'getLiftRealData'],
 ])
 test('who has no rights changes only what daily work changes', async () => {
-  const { changed, done } = await walk(() => ({ who: colleague('plain', 't1-3'), witness: OWNER }))
+  const { changed, done } = await walk(() => ({ who: colleague('plain', 't1-3'), witness: OWNER }), undefined, SHARED)
   const others = changed.filter((name) => !WORK.has(name))
   expect(others, `could do: ${done.join(' ')}`).toEqual([])
 }, 60_000)
