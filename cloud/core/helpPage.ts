@@ -10,7 +10,10 @@ body{margin:0;padding:0 16px 32px;background:var(--page);color:var(--text);font:
 header{display:grid;grid-template-columns:44px 1fr 44px;align-items:center;height:44px;margin:0 -8px 8px;text-align:center;font-size:17px;font-weight:600}
 header button{height:44px;border:0;background:none;color:inherit;font-size:30px;line-height:1}
 details{margin-bottom:12px;padding:0 16px;border-radius:18px;background:var(--card)}
-summary{padding:14px 0;font-weight:600;cursor:pointer}
+summary{display:flex;justify-content:space-between;align-items:center;gap:16px;padding:14px 0;font-weight:600;cursor:pointer;list-style:none}
+summary::-webkit-details-marker{display:none}
+summary::after{content:'';flex:none;width:7px;height:7px;margin:-4px 4px 0;border:solid #8691b4;border-width:0 2px 2px 0;transform:rotate(45deg)}
+[open] summary::after{margin-top:4px;transform:rotate(225deg)}
 details p{margin:0;padding-bottom:16px}
 a{color:var(--blue)}
 </style></head><body><header><button>‹</button><span></span></header><main></main>
