@@ -61,6 +61,8 @@ export const isJoined = ({ modelId }: HeatPumpUnit) => JOINED.includes(modelId)
 export interface Figure {
   name: keyof HeatPumpUnit
   label: TextKey
+  /** the same on a card, where room is short */
+  brief?: TextKey
   unit: string
 }
 const WATER: readonly Figure[] = [
@@ -72,11 +74,16 @@ const LEVEL: readonly Figure[] = [
   { name: 'waterLevel', label: 'page.heatpump.curWater', unit: '%' },
 ]
 const SUPPLY: readonly Figure[] = [
-  { name: 'tempSetting', label: 'page.heatpump.tempSetting', unit: '℃' },
-  { name: 'twoTemp', label: 'page.heatpump.twoTemp', unit: '℃' },
+  { name: 'tempSetting', label: 'page.heatpump.tempSetting', brief: 'page.heatpump.card.tempSetting', unit: '℃' },
+  { name: 'twoTemp', label: 'page.heatpump.twoTemp', brief: 'page.heatpump.card.twoTemp', unit: '℃' },
 ]
 const RETURN: Figure = { name: 'twiTemp', label: 'page.heatpump.circleTemp', unit: '℃' }
-const AMBIENT: Figure = { name: 't4Temp', label: 'page.heatpump.t4Temp', unit: '℃' }
+const AMBIENT: Figure = {
+  name: 't4Temp',
+  label: 'page.heatpump.t4Temp',
+  brief: 'page.heatpump.card.t4Temp',
+  unit: '℃',
+}
 
 /** The figures of a card, the one that is set first. */
 export function figuresOf(unit: HeatPumpUnit) {
