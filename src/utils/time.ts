@@ -46,5 +46,8 @@ export function timestampToTime(moment?: number | string): string {
   return `${day} ${[at.getHours(), at.getMinutes(), at.getSeconds()].map(two).join(':')}`
 }
 
+/** A time as lists tell it: nobody looks for seconds there. */
+export const toTheMinute = (time = '') => time.slice(0, 16)
+
 /** Hours from UTC, as calls name the zone of the times in them. */
 export const projectHours = () => (project()?.gmtZoneId ? zoneHours(project()!) : phoneHours())

@@ -3,7 +3,7 @@ import { dict } from '@/api/dictionaries'
 import { orderFacts, type Told } from '@/features/faults/facts'
 import type { ShownFault } from '@/features/faults/shown'
 import { t, type TextKey } from '@/locale'
-import { timestampToTime } from '@/utils/time'
+import { timestampToTime, toTheMinute } from '@/utils/time'
 
 /** How bad a fault is; the first stands for all. */
 export const levels: readonly {
@@ -27,7 +27,7 @@ export const showHeatPumpFault = (fault: HeatPumpFault): ShownFault => ({
   device: fault.deviceName,
   code: fault.errorCode,
   name: fault.faultName,
-  note: fault.faultReportTime,
+  note: toTheMinute(fault.faultReportTime),
   reported: fault.isMaintain || (fault.status ? false : undefined),
 })
 
