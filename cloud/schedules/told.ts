@@ -1,6 +1,6 @@
 import type { CalendarTask, HeatPumpSchedule, ScheduleCommand, ScheduleRecord } from '../../src/api/calls/schedules'
 import { isHeatPump } from '../building/heatPump'
-import { tree } from '../building/units'
+import { placeName, tree } from '../building/units'
 import type { Building, Group, Unit } from '../model/machines'
 import { dayText, now } from '../core/clock'
 import { say, type Call } from '../core/serve'
@@ -98,7 +98,8 @@ function areas(units: Iterable<Unit>, { groups }: Building, call: Call, top = fa
     while (top && group && groups.has(group.parentId)) group = groups.get(group.parentId)
     found.add(group)
   }
-  return [...new Set(Array.from(found, (group) => group?.name ?? say(call, 'Ungrouped', '未分组')))]
+  const names = [...groups.values()].filter((group) => found.has(group)).map(({ id }) => placeName(groups, id)!)
+  return found.has(undefined) ? [...names, say(call, 'Ungrouped', '未分组')] : names
 }
 
 const over = ({ alwaysEnable, endDate }: Schedule, building: Building) =>

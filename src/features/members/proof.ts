@@ -2,12 +2,10 @@ import type { Proof } from '@/api/calls/members'
 import { CallError, upload } from '@/api/client'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
+import { fitting, MOST_BYTES, PICTURES } from '@/shell/phone/picture'
 
 export const noProof = (): Proof => ({ businessLicense: '', vomContract: '' })
 export const hasProof = ({ businessLicense, vomContract }: Proof) => !!(businessLicense || vomContract)
-
-export const PICTURES = ['image/png', 'image/jpeg', 'image/webp']
-const MOST = 5_000_000
 
 export interface Picture {
   fileName: string
@@ -15,9 +13,10 @@ export interface Picture {
 }
 
 /** Sends a picture to the cloud; whatever is wrong with it has been told. */
-export async function sendPicture(file: File): Promise<Picture | undefined> {
+export async function sendPicture(chosen: File): Promise<Picture | undefined> {
+  const file = await fitting(chosen)
   if (!PICTURES.includes(file.type)) return void toast(t('page.auth.apply.wrongType'))
-  if (file.size > MOST) return void toast(t('page.auth.apply.tooLarge'))
+  if (file.size > MOST_BYTES) return void toast(t('page.auth.apply.tooLarge'))
   const form = new FormData()
   form.append('file', file)
   try {
