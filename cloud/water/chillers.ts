@@ -28,10 +28,10 @@ export const runningStatus = ({ running, fault }: State) =>
 export const chillers: Panel = {
   gauges: [
     ...gauges([
-      ['running_status', '运行状态', '', 'unit', { labels: RUNNING }],
+      ['running_status', '运行状态', '', 'unit', { en: 'Running state', labels: RUNNING }],
       ['control_mode', '控制模式', '', 'unit', { labels: MODES }],
-      ['running_mode', '运行模式', '', 'unit', { labels: [['1', 'Cooling', '制冷']] }],
-      ['target_temp', '目标温度', '℃', 'unit water'],
+      ['running_mode', '运行模式', '', 'unit', { en: 'Operation mode', labels: [['1', 'Cooling', '制冷']] }],
+      ['target_temp', '目标温度', '℃', 'unit water', { en: 'Target temp.' }],
       ['unit_load', '机组负荷', '%', 'unit compressor', { digits: 0 }],
       ['unit_power', '机组功率', 'kW', 'unit'],
       ['cooling_capacity', '制冷量', 'kW', 'unit', { digits: 0 }],

@@ -17,7 +17,7 @@ const LOADED: Labelled = [
 export const compressors: Panel = {
   gauges: [
     ...gauges([
-      ['running_status', '运行状态', '', 'unit', { labels: RUNNING }],
+      ['running_status', '运行状态', '', 'unit', { en: 'Running state', labels: RUNNING }],
       ['load_status', '加载状态', '', 'unit', { labels: LOADED }],
       ['unit_load', '负荷率', '%', 'unit compressor', { digits: 0 }],
       ['unit_power', '机组功率', 'kW', 'unit'],

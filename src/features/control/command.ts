@@ -99,7 +99,9 @@ export async function commandUnits(
 /** Names the units of a command: the first ones and, if there are more, how many in all. */
 export function namesOf(units: readonly { nid: string; name?: string }[], first = 4): string {
   const some = units.slice(0, first).map(({ name, nid }) => name || nid)
-  return some.join(t('page.device.detail.separator')) + (units.length > first ? `... ${units.length}` : '')
+  const names = some.join(t('page.device.detail.separator'))
+  if (units.length <= first) return names
+  return `${names}… ${t('page.heatpump.device.showControlDetailTotal', { n: units.length })}`
 }
 
 /** Says what became of a command to many units, once all of them have answered. */

@@ -19,8 +19,6 @@ export const partitionsChanged: typeof groupsChanged = appEvent()
 /** The units that the page of partitions is to move. */
 export const unitsToMove = handover<readonly Pick<HeatPumpUnit, 'nid'>[]>('check_heatpump_data_with_param')
 
-export const placeOf = ({ onePartitionName, twoPartitionName }: HeatPumpUnit) => twoPartitionName || onePartitionName
-
 const unitsIn = ({ masterOutdoorList, childPartitionList }: HeatPumpPartition): HeatPumpUnit[] => [
   ...(masterOutdoorList ?? []),
   ...(childPartitionList ?? []).flatMap(unitsIn),

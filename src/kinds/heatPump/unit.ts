@@ -1,6 +1,6 @@
 import type { HeatPumpUnit } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
-import type { TextKey } from '@/locale'
+import { t, type TextKey } from '@/locale'
 
 /** What a record of a heat pump means: its state, its look, its figures. */
 
@@ -117,3 +117,6 @@ export function tagOf(
   if (unit.status === FAULT) return { look: 'fault', text: 'page.device.edit.fault', code }
   return unit.errorCodeLevel === '4' ? { look: 'warn', text: 'common.prompt', code } : undefined
 }
+
+export const placeOf = ({ onePartitionName, twoPartitionName }: HeatPumpUnit) =>
+  twoPartitionName || onePartitionName || t('page.device.edit.noGroup')
