@@ -263,14 +263,16 @@ beforeAll(async () => {
     const tries = places.flatMap((place) =>
       place.ids.flatMap((id, i) => FORMS.map((form): Question => ({ name, place, id, turn: i % 3, form }))),
     )
-    silent.add(name)
-    for (const one of tries) {
-      if (!(await put(one, OWNER)).success) continue
-      questions.push(one)
-      silent.delete(name)
-      if (!READS.test(name)) await begin()
-      break
+    const understood = async () => {
+      for (const one of tries) if ((await put(one, OWNER)).success) return one
     }
+    let one = await understood()
+    if (!one) {
+      await begin() // an earlier question may have taken away what this one is about
+      one = await understood()
+    }
+    if (one) questions.push(one)
+    else silent.add(name)
   }
 }, 120_000)
 afterAll(() => expect(errors.mock.calls).toEqual([]))
@@ -377,6 +379,7 @@ const WORK = new Set([
   ...['calendarPeriod', 'calendarPeriodCollect', 'calendarPeriodFCU', 'getByIdFCU', 'getFaultList', 'getFaultUnread'],
   ...['getCurrentFaultPage', 'getCurrentFaultPageFCU', 'getHeatpumpDetailByFaultId', 'postOrderPage'],
   ...['getLiftRepairList', 'getLiftDetailForProperty', 'getLiftRealData'],
+  ...['getSystemFaultPage', 'getSystemFaultPageFCU', 'countBySysType'], // schedules that end soon
 ])
 test('who has no rights changes only what daily work changes', async () => {
   const { changed, done } = await walk(() => ({ who: colleague('plain', 't1-3'), witness: OWNER }), undefined, SHARED)

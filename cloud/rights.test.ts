@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
+import type { QuickControl } from '../src/api/calls/shortcuts'
 import type { EndpointName } from '../src/api/endpoints'
 import type { KindId } from '../src/config/kinds'
 import { asked, person } from './asked'
@@ -100,4 +101,16 @@ test('a schedule or shortcut that sets locks is not switched on by who may not s
     await asked('postQuickControlAction', { quickControlId: saved.id }, 'jonas'),
   ]
   expect(answers.map(({ errorCode }) => errorCode)).toEqual([403, 403])
+})
+
+test('shortcuts are offered to who may run them, and to be changed to who reaches all their devices', async () => {
+  const unit = buildingOf(sites.get('1001')!).units.get('n1001-41')!
+  await asked('postQuickControlAdd', shortcut(unit, 'lockMode'), 'marta')
+  await asked('postQuickControlAdd', shortcut(unit, 'onOff'), 'marta')
+  const seen = async (who: string) =>
+    (await asked('postQuickControlList', { projectId: '1001' }, who)).data.map(
+      ({ name, editable }: QuickControl) => `${name} ${editable}`,
+    )
+  expect(await seen('marta')).toContain('Evening lockMode true')
+  expect(await seen('ayla')).toEqual(['设备全开 false', '设备全关 false', 'Evening onOff true'])
 })

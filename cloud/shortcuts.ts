@@ -7,7 +7,7 @@ import { matching } from './building/filter'
 import { mayCommand, nidsIn } from './building/find'
 import { buildingOf, named, tree } from './building/units'
 import { keptIn } from './core/keep'
-import { listIn, refuse, say, serve, type Call } from './core/serve'
+import { allowed, listIn, refuse, say, serve, type Call } from './core/serve'
 import type { Person } from './people'
 import { buildingFor, siteOf } from './projects'
 import { narrowed } from './scope'
@@ -112,20 +112,25 @@ function found(call: Call, id: unknown, projectId: unknown = siteIdOf(id)) {
   return { shortcut: shortcut ?? refuse(say(call, 'There is no such shortcut', '快捷控制不存在'), 404), building }
 }
 
-/** A shortcut that the caller may change: they must reach all of its devices. */
-function changeable(call: Call, id: unknown, projectId?: unknown) {
-  const { shortcut, building } = found(call, id, projectId)
-  const units = unitsOf(shortcut, buildingOf(building.site))
-  if (!units.every(({ nid }) => building.units.has(nid)))
+/** Holds back who does not reach all devices of a shortcut, or may not tell them what it tells them. */
+function mayChange(call: Call, shortcut: Shortcut, reach: Building) {
+  const units = unitsOf(shortcut, buildingOf(reach.site))
+  if (!units.every(({ nid }) => reach.units.has(nid)))
     refuse(
       say(call, 'This shortcut also commands devices that you do not reach', '该快捷控制还控制您无权限的设备'),
       403,
     )
-  if (shortcut.controls.length) mayCommand(call, shortcut.controls, units)
+  mayRun(call, shortcut, units)
+}
+const mayRun = (call: Call, { controls }: Shortcut, units: readonly Unit[]) =>
+  controls.length && mayCommand(call, controls, units)
+function changeable(call: Call, id: unknown, projectId?: unknown) {
+  const { shortcut, building } = found(call, id, projectId)
+  mayChange(call, shortcut, building)
   return { shortcut, building }
 }
 
-function told(shortcut: Shortcut, building: Building): QuickControl {
+function told(call: Call, shortcut: Shortcut, building: Building): QuickControl {
   const { controls, nids, ...rest } = shortcut
   const always = nids ? 0 : 1
   return {
@@ -133,6 +138,7 @@ function told(shortcut: Shortcut, building: Building): QuickControl {
     projectId: building.site.id,
     isAll: always,
     origin: always,
+    editable: allowed(() => mayChange(call, shortcut, building)),
     deviceNids: unitsOf(shortcut, building).map(({ nid }) => nid),
     context: JSON.stringify(controls),
   }
@@ -180,14 +186,16 @@ function draftOf(call: Call, ask: Partial<QuickControlForm>, building: Building,
 serve({
   postQuickControlList({ projectId, onOff }, call) {
     const { building, list } = seen(call, projectId)
-    return list.filter((one) => !onOff || one.onOff === onOff).map((one) => told(one, building))
+    return list
+      .filter((one) => (!onOff || one.onOff === onOff) && allowed(() => mayRun(call, one, unitsOf(one, building))))
+      .map((one) => told(call, one, building))
   },
   postQuickControlGetById({ quickControlId }, call) {
     const { shortcut, building } = found(call, quickControlId)
     const units = unitsOf(shortcut, building)
     const near = narrowed(building, new Set(units.map(({ nid }) => nid)))
     return {
-      ...told(shortcut, building),
+      ...told(call, shortcut, building),
       deviceSns: units.map(({ number }) => number),
       deviceTree: tree(near, true, say(call, 'Ungrouped', '未分组')),
     }
@@ -204,7 +212,7 @@ serve({
     const building = buildingFor(call, ask.projectId)
     const shelf = shelfOf(building)
     if (shelf.list.length >= MOST) refuse(say(call, 'This project has 1,000 shortcuts', '快捷控制已达上限'))
-    return told(put(shelf, building.site, draftOf(call, ask, building)), building)
+    return told(call, put(shelf, building.site, draftOf(call, ask, building)), building)
   },
   postQuickControlUpdate(ask, call) {
     const { shortcut, building } = changeable(call, ask.id, ask.projectId)

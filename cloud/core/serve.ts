@@ -30,6 +30,17 @@ export function refuse(message: string, code?: number): never {
   throw new Refusal(message, code)
 }
 
+/** Whether it is not refused. */
+export function allowed(act: () => unknown): boolean {
+  try {
+    act()
+    return true
+  } catch (error) {
+    if (error instanceof Refusal) return false
+    throw error
+  }
+}
+
 /** What the cloud tells somebody, in their language. */
 export const say = ({ language }: Pick<Call, 'language'>, en: string, cn: string) => (language === 'cn' ? cn : en)
 

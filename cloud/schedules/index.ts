@@ -4,7 +4,7 @@ import { buildingOf } from '../building/units'
 import type { Building } from '../model/machines'
 import { dayText, now } from '../core/clock'
 import { keptIn } from '../core/keep'
-import { listIn, paged, Refusal, refuse, say, serve, serveAlike, type Call } from '../core/serve'
+import { allowed, listIn, paged, refuse, say, serve, serveAlike, type Call } from '../core/serve'
 import { buildingFor, siteOf } from '../projects'
 import { dayAhead, daysFrom, nextDay, runsOn } from './days'
 import { draftOf } from './form'
@@ -42,15 +42,7 @@ function mayChange(call: Call, { commands }: Schedule, reach: Building) {
     mayCommand(call, one.propertyList, units)
   }
 }
-function editable(call: Call, schedule: Schedule, reach: Building): boolean {
-  try {
-    mayChange(call, schedule, reach)
-    return true
-  } catch (error) {
-    if (error instanceof Refusal) return false
-    throw error
-  }
-}
+const editable = (call: Call, schedule: Schedule, reach: Building) => allowed(() => mayChange(call, schedule, reach))
 
 const plan = (call: Call, schedule: Schedule, reach: Building) => ({
   ...heatPumpSchedule(schedule, reach, call),

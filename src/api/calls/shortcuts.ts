@@ -16,6 +16,8 @@ export interface QuickControl {
   /** 1, together with `origin` 1: provided by the cloud in every project, for all its units */
   isAll?: 0 | 1
   origin?: 0 | 1
+  /** false: it also commands devices that the user does not reach, or tells them what the user may not */
+  editable?: boolean
   /** those that the caller reaches */
   deviceNids?: string[]
   /** JSON: the command items */
