@@ -119,34 +119,51 @@ test('a gateway brings its devices to one project and takes them away again', as
   expect(await units()).toBe(0)
 })
 
+const send = async (bytes: string) => {
+  const form = new FormData()
+  form.append('file', new File([Buffer.from(bytes, 'hex')], '../../x.png', { type: 'image/png' }))
+  const path = 'api/apps-permission/v1/common/file/upload'
+  return (await (await fetch(cloud.url + path, { method: 'POST', body: form })).json()) as Answer
+}
+const PICTURE = '89504e470d0a1a0a00'
+/** What staff answer to the first who waits. */
+async function approve(origin = new URL(cloud.url).origin) {
+  const page = await (await fetch(`${cloud.url}staff`)).text()
+  const headers = { origin, 'Content-Type': 'application/x-www-form-urlencoded' }
+  const body = `id=${/name="id" value="(\w+)"/.exec(page)![1]}&answer=approve`
+  return fetch(`${cloud.url}staff`, { method: 'POST', headers, body })
+}
+const verify = 'kelt-basic-account/v1/tenant/verify'
+
 test('only pictures are taken as proof, and staff decide from their own page alone', async () => {
   const owner = await signIn('pavel') // whose company still has to prove who it is
-  const send = async (bytes: string) => {
-    const form = new FormData()
-    form.append('file', new File([Buffer.from(bytes, 'hex')], '../../x.png', { type: 'image/png' }))
-    const path = 'api/apps-permission/v1/common/file/upload'
-    return (await (await fetch(cloud.url + path, { method: 'POST', body: form })).json()) as Answer
-  }
   expect((await send('3c7376673e')).success).toBe(false)
-  const { data } = await send('89504e470d0a1a0a00')
+  const { data } = await send(PICTURE)
   expect(data.fileName).toMatch(/^[a-f\d]+\.png$/)
   const status = async () =>
     (await call(owner, 'kelt-basic-account/v2/user/card')).data.userTenants[0].authenticationStatus as number
   const proof = { businessLicense: data.fileName, vomContract: '' }
-  expect((await call(owner, 'kelt-basic-account/v1/tenant/verify', { ...proof, businessLicense: 'x' })).success).toBe(
-    false,
-  )
-  await call(owner, 'kelt-basic-account/v1/tenant/verify', proof)
+  expect((await call(owner, verify, { ...proof, businessLicense: 'x' })).success).toBe(false)
+  await call(owner, verify, proof)
   expect(await status()).toBe(2)
-  const page = await (await fetch(`${cloud.url}staff`)).text()
-  const answer = (origin: string) =>
-    fetch(`${cloud.url}staff`, {
-      method: 'POST',
-      headers: { origin, 'Content-Type': 'application/x-www-form-urlencoded' },
-      body: `id=${/name="id" value="(\w+)"/.exec(page)![1]}&answer=approve`,
-    })
-  expect((await answer('http://elsewhere.example')).status).toBe(403)
+  expect((await approve('http://elsewhere.example')).status).toBe(403)
   expect(await status()).toBe(2)
-  await answer(new URL(cloud.url).origin)
+  await approve()
   expect(await status()).toBe(1)
+})
+
+test('who asks for a project gets this one and nothing else of the company', async () => {
+  const token = await signIn('nora')
+  const projects = async () => {
+    const { data } = await call(token, 'apps-cloud-manager/v1/hp-app/project/getProjectsByPage', {})
+    return data.map(({ name }: { name: string }) => name)
+  }
+  expect(await projects()).toEqual([])
+  const phone = '13912345678' // she can be called there, it is not that of her account
+  await call(token, `${user}/send/verification/code`, { phone, purpose: 'TENANT_VERIFY' })
+  const [{ code: verificationCode }] = mailbox as [{ code: string }]
+  const businessLicense = (await send(PICTURE)).data.fileName
+  await call(token, verify, { businessLicense, verificationCode, projectName: 'Boat house' })
+  await approve()
+  expect(await projects()).toEqual(['Boat house'])
 })

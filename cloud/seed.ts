@@ -260,7 +260,8 @@ export function seed(market: 'cn' | 'en' = 'en') {
   colleague(['Jonas Reuter', '罗俊'], 'jonas', 'sees the units, may not set locks', role(3), towers)
   last(add(['Ines Falk', '方怡'], 'ines', 'opens on the project with 10,000 units', ['zef']), big)
   add(['Theo Winter', '温涛'], 'theo', 'several kinds of equipment, no project yet: chooses the kind', all)
-  add(['Nora Stein', '石娜'], 'nora', 'no kind of equipment at all', [])
+  const newcomer = add(['Nora Stein', '石娜'], 'nora', 'no kind of equipment at all', [], 't1', { rights: [] })
+  newcomer.memberships[0]!.places = []
   last(add(['Liu Wen', '刘文'], 'liuwen', 'fan-coils only', ['fengjipanguan'], 't3'), coil)
   const lost = add(['Pavel Marek', '马可'], 'pavel', 'the last project was deleted, others are there', ['zef'], 't2')
   lost.lastProjects.set('t2 last', 'gone')
