@@ -161,7 +161,7 @@ test('who asks for a project gets this one and nothing else of the company', asy
   expect(await projects()).toEqual([])
   const phone = '13912345678' // she can be called there, it is not that of her account
   await call(token, `${user}/send/verification/code`, { phone, purpose: 'TENANT_VERIFY' })
-  const [{ code: verificationCode }] = mailbox as [{ code: string }]
+  const verificationCode = mailbox[0]!.code
   const businessLicense = (await send(PICTURE)).data.fileName
   await call(token, verify, { businessLicense, verificationCode, projectName: 'Boat house' })
   await approve()
