@@ -36,7 +36,7 @@ export class App {
 
   /** the page in front */
   get front() {
-    return this.page.locator('.frame:not([inert])')
+    return this.page.locator('.frame.front')
   }
   get toast() {
     return this.page.locator('[data-toast]:not(.fade-leave-active)')
@@ -89,7 +89,7 @@ export class App {
   /** types an address into the running app */
   async go(address: string) {
     await this.page.evaluate((hash) => void (location.hash = hash), `#/${address}`)
-    await expect(this.page.locator(`.frame[data-page="${address.split('?')[0]}"]:not([inert])`)).toBeVisible()
+    await expect(this.page.locator(`.frame[data-page="${address.split('?')[0]}"].front`)).toBeVisible()
   }
 
   /** asks the cloud as the person who is signed in */

@@ -33,7 +33,7 @@ test('two units get a name and a new group, and are found by it', async ({ app }
   await expect(app.dialog, 'it asks first').toContainText('Laboratory')
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
   await app.dialog.getByRole('button', { name: 'View details' }).tap()
-  await expect(app.page.locator('.frame:not([inert])[data-page="pages/device/checkDevice/index"]')).toBeVisible()
+  await expect(app.page.locator('.frame.front[data-page="pages/device/checkDevice/index"]')).toBeVisible()
 
   await app.go('pages/zef-device/index')
   await app.button('Filter').tap()

@@ -67,12 +67,12 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
 
   // the back key leads through the pages, and from the first one out of the app
   await phone.pressBack()
-  await expect(app.page.locator('.frame[data-page="pages/gpt-chat/index"]:not([inert])')).toBeVisible()
+  await expect(app.page.locator('.frame[data-page="pages/gpt-chat/index"].front')).toBeVisible()
   await page.evaluate(() => localStorage.clear())
   await app.enter('lena')
   await app.go('pages/lift/service/index')
   await phone.pressBack()
-  await expect(app.page.locator('.frame[data-page="pages/lift/index"]:not([inert])')).toBeVisible()
+  await expect(app.page.locator('.frame[data-page="pages/lift/index"].front')).toBeVisible()
   expect(asked('App.minimizeApp')).toEqual([])
   await phone.pressBack()
   await expect.poll(() => asked('App.minimizeApp')).toHaveLength(1)

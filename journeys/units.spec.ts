@@ -119,5 +119,5 @@ test('a tower is narrowed to its unlocked units, two are left out, and one that 
   const failed = app.front.locator('[data-nid]').filter({ has: app.page.getByRole('button', { name: 'Retry' }) })
   const name = await failed.first().locator('.grow').innerText()
   await app.button('Retry').first().tap()
-  await expect(app.page.locator('.frame:not([inert])[data-page*="remote-control/control"]')).toContainText(name)
+  await expect(app.page.locator('.frame.front[data-page*="remote-control/control"]')).toContainText(name)
 })

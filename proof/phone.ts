@@ -159,7 +159,7 @@ export function overlay(): Piece | undefined {
   above ??= document.querySelector('#overlays') as unknown as Piece
   return above.children.findLast(({ className }) => className.startsWith('overlay'))
 }
-const page = () => main!.querySelectorAll('.frame').find(({ inert }) => !inert)!
+const page = () => main!.querySelector('.frame.front') as unknown as Piece
 export const route = () => top()?.route
 
 const isHidden = ({ inert, disabled, style }: Piece) => inert || disabled || style.display === 'none'

@@ -220,7 +220,7 @@ async function parts() {
   )
   say(
     'elements in its document',
-    String(await page.evaluate(() => document.querySelectorAll('.frame:not([inert]) *').length)),
+    String(await page.evaluate(() => document.querySelectorAll('.frame.front *').length)),
   )
 
   /** from a tap until the screen shows what it did */
@@ -234,7 +234,7 @@ async function parts() {
 
   await front.getByRole('tab', { name: 'Group' }).tap()
   await front.locator('.node').first().waitFor()
-  say('tick a tree of 10,000 devices', `${await tap('.frame:not([inert]) .node .tick')} ms`, '50 ms for 5,000')
+  say('tick a tree of 10,000 devices', `${await tap('.frame.front .node .tick')} ms`, '50 ms for 5,000')
 
   await front.getByRole('tab', { name: 'Pickers' }).tap()
   await front.getByRole('button').nth(3).tap()

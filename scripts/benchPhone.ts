@@ -7,7 +7,7 @@ import { findChromium } from './chromium.mjs'
 const SLOWER = 4
 export const FORM = '.frame input'
 export const FIGURES = '.frame[data-page="pages/zef/index"] .fig'
-export const FRONT = '.frame:not([inert])'
+export const FRONT = '.frame.front'
 
 export const startBrowser = () =>
   chromium.launch({
@@ -112,11 +112,13 @@ export async function enter(phone: Phone, url: string, who: string) {
 export const changeTo = ({ page }: Phone, route: string, tab?: number): Promise<number> =>
   page.evaluate(
     async ([route, tab]) => {
-      const start = performance.now()
+      let start = performance.now()
+      // a browser takes its time to tell of an address; whoever taps in the app does not wait for that
+      addEventListener('popstate', () => (start = performance.now()), { capture: true, once: true })
       if (tab === undefined) location.hash = `#/${route}`
       else document.querySelectorAll<HTMLElement>('.tabbar .item')[tab]!.click()
       const there = () =>
-        document.querySelector('.frame:not([inert])')?.getAttribute('data-page') === route.split('?')[0]
+        document.querySelector('.frame.front')?.getAttribute('data-page') === route.split('?')[0]
       do await new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
       while (!there() && performance.now() - start < 5000)
       return there() ? performance.now() - start : Infinity
@@ -127,7 +129,7 @@ export const changeTo = ({ page }: Phone, route: string, tab?: number): Promise<
 /** ms from the cloud's last answer to a tap until nothing on the page changes any more */
 export const afterAnswer = ({ page }: Phone, selector: string): Promise<number> =>
   page.evaluate(async (selector) => {
-    const front = document.querySelector('.frame:not([inert])')!
+    const front = document.querySelector('.frame.front')!
     const start = performance.now()
     let painted = start
     const watcher = new MutationObserver(() =>

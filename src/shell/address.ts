@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { depth, goBack, layers } from './layers'
+import { painted } from './quiet'
 import { addressOf, go, homeBeneath, shell } from './stack'
 
 /**
@@ -76,6 +77,6 @@ export function followAddress() {
   })
 
   // the page comes first: its entry costs a slow phone some frames
-  const follow = () => requestAnimationFrame(() => setTimeout(settle))
+  const follow = () => void painted().then(() => setTimeout(settle))
   watch(() => [wanted().join(), depth()], follow, { flush: 'post', immediate: true })
 }

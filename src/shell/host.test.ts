@@ -5,6 +5,7 @@ import { dialogs, openDialogs } from './dialogs'
 import { goBack } from './layers'
 import Overlay from './Overlay.vue'
 import ShellHost from './ShellHost.vue'
+import { painted } from './quiet'
 import { loadPagesWith, open, relaunch, shell } from './stack'
 
 const page = (text: string) => async () => ({ default: { render: () => h('button', text) } })
@@ -83,6 +84,7 @@ test('behind a page that came above it a sheet keeps its place, and the focus fi
     'pages/user/about/index': page('about'),
   })
   open('pages/help/index')
+  await painted()
   await flushPromises()
   document.querySelector<HTMLElement>('[data-page="pages/help/index"] button')!.focus()
   opened.value = true
@@ -94,6 +96,6 @@ test('behind a page that came above it a sheet keeps its place, and the focus fi
   await flushPromises()
   expect(document.querySelector('#overlays input')).not.toBeNull()
   await goBack()
-  await flushPromises()
+  await painted()
   expect([focused(), routes().length]).toEqual(['opener', 2])
 })

@@ -1,4 +1,5 @@
 import { computed, inject, onScopeDispose, provide, shallowReactive, watch, type InjectionKey, type Ref } from 'vue'
+import { painted } from './quiet'
 import type { Query } from './stack'
 
 type Hooks = 'show' | 'hide' | 'pull' | 'bottom' | 'back' | 'scroll'
@@ -49,7 +50,9 @@ function hook(name: Hooks, fn: (...args: never[]) => unknown) {
 /** Each time the page comes to the front: after opening, after the page above it closed, after the phone was unlocked. */
 export function onPageShow(fn: () => void) {
   const { shown } = usePage()
-  watch(shown, (now) => now && fn(), { immediate: true })
+  if (shown.value) fn()
+  // the page is seen again before anything is asked for it
+  watch(shown, (now) => now && void painted().then(() => shown.value && fn()))
 }
 
 export function onPageHide(fn: () => void) {
