@@ -75,15 +75,15 @@ export class App {
     await inputs.nth(1).fill('Lena')
     await inputs.nth(2).fill('+4940123456')
     await inputs.nth(3).fill('Harbour Street 1')
-    await this.button('Area').tap()
-    await this.dialog.getByRole('radio', { name: 'Germany' }).tap()
-    await this.dialog.getByRole('radio', { name: 'Berlin' }).tap()
-    await this.dialog.getByRole('button', { name: 'OK' }).tap()
-    await this.button('Fault type').tap()
-    await this.dialog.getByRole('radio', { name: 'Door keeps reopening' }).tap()
-    await this.dialog.getByRole('button', { name: 'OK' }).tap()
-    await this.button('Site service time').tap()
-    await this.dialog.getByRole('button', { name: 'OK' }).tap()
+    const pick = async (field: string, ...values: string[]) => {
+      await this.button(field).tap()
+      for (const name of values) await this.dialog.getByRole('radio', { name }).tap()
+      await this.dialog.getByRole('button', { name: 'OK' }).tap()
+      await expect(this.dialog).toHaveCount(0) // the next "OK" is that of the next sheet
+    }
+    await pick('Area', 'Germany', 'Berlin')
+    await pick('Fault type', 'Door keeps reopening')
+    await pick('Site service time')
   }
 
   /** types an address into the running app */

@@ -218,10 +218,7 @@ async function parts() {
     }),
     '60 frames/s',
   )
-  say(
-    'elements in its document',
-    String(await page.evaluate(() => document.querySelectorAll('.frame.front *').length)),
-  )
+  say('elements in its document', String(await page.evaluate(() => document.querySelectorAll('.frame.front *').length)))
 
   /** from a tap until the screen shows what it did */
   const tap = (selector: string) =>

@@ -117,8 +117,7 @@ export const changeTo = ({ page }: Phone, route: string, tab?: number): Promise<
       addEventListener('popstate', () => (start = performance.now()), { capture: true, once: true })
       if (tab === undefined) location.hash = `#/${route}`
       else document.querySelectorAll<HTMLElement>('.tabbar .item')[tab]!.click()
-      const there = () =>
-        document.querySelector('.frame.front')?.getAttribute('data-page') === route.split('?')[0]
+      const there = () => document.querySelector('.frame.front')?.getAttribute('data-page') === route.split('?')[0]
       do await new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
       while (!there() && performance.now() - start < 5000)
       return there() ? performance.now() - start : Infinity
