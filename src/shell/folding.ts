@@ -13,16 +13,18 @@ export function foldSoftly() {
       const from = box.offsetHeight
       requestAnimationFrame(() => {
         for (const one of box.getAnimations()) if (one.id === 'fold') one.cancel()
-        const to = box.offsetHeight
-        if (from === to) return
-        const style = getComputedStyle(box)
-        const grows = box.animate([{ height: `${from}px` }, { height: `${to}px` }], {
-          id: 'fold',
-          duration: 240,
-          easing: style.getPropertyValue('--ease'),
+        if (box.offsetHeight === from) return
+        Object.assign(box.style, { height: `${from}px`, overflow: 'clip' })
+        // new rows of a long list know their height one frame later
+        requestAnimationFrame(() => {
+          box.style.height = ''
+          const grows = box.animate([{ height: `${from}px` }, { height: `${box.offsetHeight}px` }], {
+            id: 'fold',
+            duration: 240,
+            easing: getComputedStyle(box).getPropertyValue('--ease'),
+          })
+          grows.onfinish = () => (box.style.overflow = '')
         })
-        box.style.overflow = 'clip'
-        grows.onfinish = () => (box.style.overflow = '')
       })
     },
     true,
