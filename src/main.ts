@@ -12,6 +12,7 @@ import { followAddress } from './shell/address'
 import { ignoreEchoes } from './shell/echo'
 import { foldSoftly } from './shell/folding'
 import { allGlyphs } from './shell/glyphs'
+import { fitHints } from './shell/hints'
 import { fetchAhead, loadPagesWith, marked, relaunch, shell } from './shell/stack'
 import { signInPage } from './shell/start'
 import { startTheme } from './shell/theme'
@@ -46,6 +47,7 @@ document.addEventListener('visibilitychange', () => (shell.inFront = !document.h
 
 ignoreEchoes()
 foldSoftly()
+fitHints()
 startTheme()
 void switchLang(undefined, true)
 startApp()

@@ -4,8 +4,8 @@
  */
 export const helpPage = `<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Help</title>
 <style>
-:root{color-scheme:light;--page:#e3f0ff;--card:#fff;--text:#000e4d;--blue:#1962ff}
-:root.dark{color-scheme:dark;--page:#080c1a;--card:#161b2e;--text:#e8ecf7;--blue:#6fa5ff}
+:root{color-scheme:light;--page:#e6f1ff;--card:#fff;--text:#000e4d;--blue:#1962ff}
+:root.dark{color-scheme:dark;--page:#020d20;--card:#242942;--text:#f7f7f7;--blue:#6ba3ff}
 body{margin:0;padding:0 16px 32px;background:var(--page);color:var(--text);font:15px/1.5 system-ui}
 header{display:grid;grid-template-columns:44px 1fr 44px;align-items:center;height:44px;margin:0 -8px 8px;text-align:center;font-size:17px;font-weight:600}
 header button{height:44px;border:0;background:none;color:inherit;font-size:30px;line-height:1}

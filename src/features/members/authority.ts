@@ -20,7 +20,7 @@ export const devicesIn = (groups: readonly ScopeGroup[]): string[] =>
 
 export const areaText = (groups: readonly ScopeGroup[] = []) =>
   groups
-    .map(({ name, selectDeviceTotal, deviceTotal }) => `${name}(${selectDeviceTotal ?? 0}/${deviceTotal ?? 0})`)
+    .map(({ name, selectDeviceTotal, deviceTotal }) => `${name} (${selectDeviceTotal ?? 0}/${deviceTotal ?? 0})`)
     .join('; ') || '-'
 
 export const menuShape: TreeShape<MenuItem> = {
