@@ -10,6 +10,9 @@ const marked = new Marked({
   renderer: { html: ({ text }) => escaped(text), image: ({ text }) => escaped(text) },
 })
 
+/** While a text is typed out, or once it was stopped, bold words in it may lack their end. */
+const closed = (text: string) => ((text.match(/\*\*/g) ?? []).length % 2 ? `${text}**` : text)
+
 /** What the assistant writes, as markup that can do no harm. */
 export const html = (text: string): string =>
-  purify.sanitize(marked.parse(text, { async: false }), { FORBID_TAGS: ['img', 'style', 'form', 'input'] })
+  purify.sanitize(marked.parse(closed(text), { async: false }), { FORBID_TAGS: ['img', 'style', 'form', 'input'] })
