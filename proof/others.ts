@@ -22,6 +22,8 @@ const picture = ({ name, groupId, offline, settings }: Unit): Record<string, unk
 /** Everybody else in a building, and what comes of the machines there. */
 export function others({ units, groups }: Building, dice: Dice) {
   const expected = new Map([...units].map(([nid, unit]) => [nid, picture(unit)]))
+  /** whose mode others have set: what was told before may not fit it */
+  const turned = new Set<string>()
 
   function happen(unit: Unit): string {
     const { family } = unit
@@ -37,6 +39,7 @@ export function others({ units, groups }: Building, dice: Dice) {
     const name = dice.of(SETTINGS.filter((one) => one in family.abilities))
     const value = FIGURES[name] ?? dice.of(family.abilities[name]!.labels!)[0]
     change(unit, [{ name, value }])
+    if (/mode/i.test(name)) turned.add(unit.nid)
     return `is set by somebody else: ${name}=${value}`
   }
 
@@ -59,7 +62,8 @@ export function others({ units, groups }: Building, dice: Dice) {
         const hears = (one: string) =>
           one === nid || (family.id === 'chiller' && units.get(one)?.systemId === unit.systemId)
         const commands = told.filter(({ nids }) => nids.some(hears)).map(({ controls }) => controls)
-        const keeps = !!family.obeyed && commands.flat().some(({ name }) => /lock|mode/i.test(name))
+        const keeps =
+          !!family.obeyed && (turned.has(nid) || commands.flat().some(({ name }) => /lock|mode/i.test(name)))
         for (const [name, value] of Object.entries(picture(unit))) {
           const before = expected.get(nid)![name]
           if (before === value || (keeps && HELD.includes(name))) continue
