@@ -5,7 +5,7 @@ import { defineConfig } from 'vite'
 import { isFirst, isHome } from './build/first'
 import { glyphSprite } from './build/glyphs'
 import { publicKey } from './build/local-key'
-import { readyAhead } from './build/ready'
+import { homeAhead, readyAhead } from './build/ready'
 import { rpx } from './build/postcss-rpx'
 import { sides } from './build/postcss-sides'
 import { settings } from './build/settings'
@@ -19,6 +19,7 @@ export default defineConfig({
     glyphSprite(),
     textPacks(),
     readyAhead('app', 'home'),
+    homeAhead(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },

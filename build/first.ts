@@ -4,7 +4,7 @@ import { dirname, join, resolve } from 'node:path'
 /** The app itself, which imports the pages that stand on the screen before anybody has signed in. */
 const WAY_IN = 'src/main.ts'
 /** What comes next for most people. Other homes share nearly all of it. */
-const HOME = 'src/pages/zef/index.vue'
+export const HOME = 'src/pages/zef/index.vue'
 
 const ENDINGS = ['', '.ts', '.vue', '/index.ts']
 const find = (path: string) =>
@@ -29,6 +29,7 @@ function filesOf(start: string, imported: RegExp): ReadonlyMap<string, string> {
   return known
 }
 export const firstSources = () => [...filesOf(WAY_IN, AT_ONCE_OR_LATER).values()].join('\n')
+export const homeSources = () => [...filesOf(HOME, AT_ONCE).values()].join('\n')
 
 /** what stands for the phone in a browser; its packages fetch it later, a few hundred bytes each */
 const PHONE = /@capacitor\/(app|device|haptics|network)\/dist\/esm\/web\.js$/

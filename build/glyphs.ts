@@ -2,7 +2,7 @@ import { readFileSync, readdirSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import type { Plugin } from 'vite'
-import { firstSources } from './first'
+import { firstSources, homeSources } from './first'
 import table from './glyphs.json'
 
 interface Drawn {
@@ -47,7 +47,7 @@ const REST = 'virtual:glyphs'
 
 /**
  * Gives the app the glyphs that its sources name: those of the first page stand in the page itself, the others come
- * with `virtual:glyphs`. While developing, all of them stand in the page.
+ * with `virtual:glyphs`, those of the home apart. While developing, all of them stand in the page.
  */
 export function glyphSprite(): Plugin {
   let serving = false
@@ -64,7 +64,8 @@ export function glyphSprite(): Plugin {
       if (id !== REST) return undefined
       const rest = serving ? new Map<string, string>() : symbols([sources('src'), ...MADE].join(' '))
       for (const name of symbols(firstSources()).keys()) rest.delete(name)
-      return `export default ${JSON.stringify(sprite(rest.values()))}`
+      const home = [...symbols(homeSources())].filter(([name]) => rest.delete(name)).map(([, drawing]) => drawing)
+      return `export const home = ${JSON.stringify(sprite(home))}, others = ${JSON.stringify(sprite(rest.values()))}`
     },
   }
 }

@@ -1,4 +1,5 @@
 import type { Plugin } from 'vite'
+import { HOME } from './first'
 
 /**
  * Marks a file whose functions nearly all run at once: browsers that know the mark make them ready while the file still
@@ -11,6 +12,26 @@ export const readyAhead = (...names: string[]): Plugin => ({
     handler(_, files) {
       for (const file of Object.values(files))
         if (file.type === 'chunk' && names.includes(file.name)) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+    },
+  },
+})
+
+const isHomePage = (id: string) => id.endsWith(HOME)
+const LANGS = ['en', 'zh-Hans']
+/** Names the files of the homes to `index.html`, for each language, so that it can fetch them before they are asked for. */
+export const homeAhead = (): Plugin => ({
+  name: 'home-ahead',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html, { bundle = {} }) {
+      const files = Object.values(bundle).filter((file) => file.type === 'chunk')
+      const needed = (code: string) =>
+        files
+          .filter(({ name, moduleIds }) => ['virtual_glyphs', code].includes(name) || moduleIds.some(isHomePage))
+          .map(({ fileName }) => `/${fileName}`)
+      return html.replace('HOME_FILES', () =>
+        JSON.stringify(Object.fromEntries(LANGS.map((code) => [code, needed(code)]))),
+      )
     },
   },
 })

@@ -11,16 +11,13 @@ import SignIn from './pages/login/index_en.vue'
 import { followAddress } from './shell/address'
 import { ignoreEchoes } from './shell/echo'
 import { foldSoftly } from './shell/folding'
-import { allGlyphs } from './shell/glyphs'
+import { moreGlyphs } from './shell/glyphs'
 import { fitHints } from './shell/hints'
 import { fetchAhead, loadPagesWith, marked, relaunch, shell } from './shell/stack'
 import { signInPage } from './shell/start'
 import { startTheme } from './shell/theme'
 import { session } from './store/session'
 import './styles/look.css'
-
-/** what the first pages do without, to be there sooner */
-const rest = () => Promise.all([allTexts(), allGlyphs()])
 
 /** the pages before anybody is signed in are part of the app's first file, and drawn with its first frame */
 const signIn = { default: isDomestic ? DomesticSignIn : SignIn }
@@ -35,7 +32,9 @@ const homes = import.meta.glob<{ default: Component }>(
 )
 // even the list of the other pages' files waits until it is needed
 const load = (route: Route) => homes[`./${route}.vue`]?.() ?? import('./pageFiles').then((files) => files.load(route))
-const fetched = async (route: Route) => (await Promise.all([load(route), rest()]))[0]
+/** with what the first pages do without, to be there sooner */
+const fetched = async (route: Route) =>
+  (await Promise.all([load(route), allTexts(), moreGlyphs(route === 'pages/zef/index' ? 'home' : 'all')]))[0]
 const routes = (Object.keys(pages) as Route[]).filter((route) => !marked(route, 'N'))
 loadPagesWith(Object.fromEntries(routes.map((route) => [route, () => early[route] ?? fetched(route)])))
 

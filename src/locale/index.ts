@@ -24,7 +24,7 @@ const toldIn = (code: string) => (code in packs ? code : code in tabs && code !=
 let whole = false
 
 const chosen = stored<string>('LANG')
-const current = shallowRef<{ code: string; own: Pack; pack: Pack }>({ code: 'en', own: {}, pack: {} })
+const current = shallowRef<{ code: string; own: Pack; first: Pack; rest?: Pack }>({ code: 'en', own: {}, first: {} })
 const fromService = shallowRef<Record<string, Pack>>({})
 
 /** The language in use, as a full code such as "zh-Hans"; the short form says "cn" for it. */
@@ -37,8 +37,14 @@ export const textLang = () => toldIn(lang())
 const GAP = /\{(\w+)(?::([^|}]*)\|([^}]*))?\}/g
 /** The text of a key in the current language, its gaps filled from `values`. */
 export function t(key: TextKey, values?: Record<string, string | number>): string {
-  const { code, own, pack } = current.value
-  const text = fromService.value[code]?.[key] || own[key] || fromService.value[toldIn(code)]?.[key] || pack[key] || key
+  const { code, own, first, rest } = current.value
+  const text =
+    fromService.value[code]?.[key] ||
+    own[key] ||
+    fromService.value[toldIn(code)]?.[key] ||
+    first[key] ||
+    rest?.[key] ||
+    key
   if (!values) return text
   return text.replace(GAP, (all, name: string, one?: string, many?: string) => {
     if (many !== undefined) return Number(values[name]) === 1 ? one! : many
@@ -70,7 +76,7 @@ export async function switchLang(wanted?: string, keepStored = false): Promise<s
   const code = ALIASES[asked] ?? asked
   const own: Pack = (tabs as Record<string, Pack>)[code] ?? {}
   const [first, rest] = packs[toldIn(code)]!
-  current.value = { code, own, pack: whole ? { ...first, ...(await rest()).default } : first }
+  current.value = { code, own, first, rest: whole ? (await rest()).default : undefined }
   if (!keepStored) chosen.set(code)
   document.documentElement.lang = code
   document.documentElement.dir = RIGHT_TO_LEFT.includes(code) ? 'rtl' : 'ltr'

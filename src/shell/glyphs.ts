@@ -1,12 +1,17 @@
-let coming: Promise<unknown> | undefined
+let coming: Promise<{ home: string; others: string }> | undefined
+const drawn = new Set<string>()
 
-/** Fetches the glyphs that the first page does without. */
-export function allGlyphs(): Promise<unknown> {
-  return (coming ??= import('virtual:glyphs').then(
-    ({ default: sprite }) => document.body.insertAdjacentHTML('afterbegin', sprite),
-    (error: unknown) => {
-      coming = undefined // the next page asks again
-      throw error
-    },
-  ))
+/** Fetches the glyphs that the first page does without: those of the home, or all. */
+export async function moreGlyphs(which: 'home' | 'all'): Promise<void> {
+  coming ??= import('virtual:glyphs').catch((error: unknown) => {
+    coming = undefined // the next page asks again
+    throw error
+  })
+  const { home, others } = await coming
+  // a slow phone needs some time to read hundreds of drawings
+  for (const sprite of which === 'home' ? [home] : [home, others])
+    if (!drawn.has(sprite)) {
+      drawn.add(sprite)
+      document.body.insertAdjacentHTML('afterbegin', sprite)
+    }
 }

@@ -18,7 +18,7 @@ import { unitsChanged } from '@/features/devices/handover'
 import { askMeter, resolveProject, type ProjectKind } from '@/features/projects/projects'
 import type { TextKey } from '@/locale'
 import { pulse } from '@/shell/phone/haptics'
-import { whenQuiet } from '@/shell/quiet'
+import { painted, whenQuiet } from '@/shell/quiet'
 import { onPageShow, onPullDown, usePage } from '@/shell/page'
 import type { PullEnd } from '@/shell/pull'
 import { stored } from '@/shell/storage'
@@ -138,8 +138,13 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   provide(homeKey, { kind, loads, project, reason })
   showTabs()
 
-  const runAll = (which: (load: Load) => boolean = () => true) =>
-    Promise.all([...loads].filter(which).map((load) => load.run()))
+  /** The first card is what people look for: it is asked for and drawn before the others need the phone. */
+  async function runAll(which: (load: Load) => boolean = () => true) {
+    const [first, ...others] = [...loads].filter(which).sort((a, b) => Number(a.aside) - Number(b.aside))
+    const asked = first?.run()
+    await painted()
+    await Promise.all([asked, ...others.map((load) => load.run())])
+  }
 
   let left = false
   onScopeDispose(() => (left = true))
@@ -150,6 +155,7 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     // the project of the last time is most often the right one: its figures need not wait
     const early = known ? runAll() : undefined
     try {
+      if (known) await painted()
       const found = await resolveProject(projects)
       if (left) return 'loaded' // another project was chosen meanwhile
       session.setProject(found)

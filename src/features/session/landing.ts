@@ -86,9 +86,13 @@ async function lastProject(): Promise<Last> {
 
 /** Where the user was last: that project, or the first of its type when it is gone. */
 async function findPlace(): Promise<{ type?: string | number; project?: Project }> {
+  // most often it is the one that the phone remembers: that need not wait
+  const known = session.project.value?.id
+  const asked = known ? api.queryProjectById({ projectId: known }, { quiet: true }) : undefined
+  asked?.catch(() => undefined)
   const { id, type } = await lastProject()
   if (type === undefined || type === '') return {}
-  const { data } = await api.queryProjectById({ projectId: id })
+  const { data } = await (asked && id === known ? asked : api.queryProjectById({ projectId: id }))
   const project = data?.id
     ? data
     : (await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: String(type) })).data?.[0]
