@@ -3,6 +3,7 @@ import { api } from '@/api/client'
 import { usage } from '@/api/usage'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
+import { appEvent } from '@/shell/events'
 import { session } from '@/store/session'
 import { isBuiltIn, type ShortcutDraft } from './shortcut'
 
@@ -44,6 +45,9 @@ export async function saveShortcut({ draft, units, commands, summary, orderName 
   return saved
 }
 
+/** Pages that show it let it go at once: until the cloud has told them the new list, a tap on it would be refused. */
+export const shortcutRemoved = appEvent<number>()
+
 /** Deletes a shortcut if the user really wants that, and says whether it is gone. */
 export async function removeShortcut(id: number): Promise<boolean> {
   const answer = await dialogs.confirm({
@@ -54,6 +58,7 @@ export async function removeShortcut(id: number): Promise<boolean> {
   if (answer !== 'confirm') return false
   try {
     await api.postQuickControlDelete([id])
+    shortcutRemoved.emit(id)
     return true
   } catch {
     return false // the client has said why
