@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 
 /**
  * The units that a user has chosen for a command. It holds each of them, also after "select all": so what is counted on
@@ -35,7 +35,8 @@ export function useSelection<R extends { nid: string }>({
     if (!next.size) missed.value = []
   }
   function found(all: readonly R[]) {
-    const able = all.filter((unit) => selectable(unit, first.value))
+    const { value: one } = first
+    const able = all.filter((unit) => selectable(unit, one))
     missed.value = all.filter((unit) => !selectable(unit))
     possible.value = able.length
     return able
@@ -81,7 +82,7 @@ export function useSelection<R extends { nid: string }>({
   )
 
   return reactive({
-    list: computed(() => [...chosen.value.values()]),
+    list: computed(() => markRaw([...chosen.value.values()])), // thousands, read one by one
     count: computed(() => chosen.value.size),
     first,
     /** who is chosen is not known yet */

@@ -119,7 +119,12 @@ export async function allRows<R, Q extends object>(
   query: Q,
 ): Promise<R[]> {
   const page = (pageIndex: number) => call({ ...query, pageIndex, pageSize: 1000 })
-  const first = await page(1)
-  const others = Array.from({ length: (first.totalPages ?? 1) - 1 }, (_, i) => page(i + 2))
-  return [first, ...(await Promise.all(others))].flatMap(({ data }) => data ?? [])
+  const answers = [await page(1)]
+  const pages = answers[0]!.totalPages ?? 1
+  // a slow phone reads one answer while the next one is on its way
+  async function everyOther(from: number) {
+    for (let at = from; at <= pages; at += 2) answers[at - 1] = await page(at)
+  }
+  await Promise.all([everyOther(2), everyOther(3)])
+  return answers.flatMap(({ data }) => data ?? [])
 }
