@@ -113,6 +113,6 @@ export const projectRow = ({
   zone: _z,
   holds: _h,
   accounts: _a,
-  only: _o,
+  only,
   ...row
-}: Site): ProjectRow => ({ ...row, areaCode: row.areaId })
+}: Site): ProjectRow => ({ ...row, areaCode: row.areaId, partly: !!only })

@@ -7,7 +7,9 @@ import { asked, person } from './asked'
 import { buildingOf } from './building/units'
 import type { Unit } from './model/machines'
 import { setClock } from './core/clock'
+import { tenants } from './people'
 import { sites } from './projects'
+import { menusOf, rolesOf } from './roles'
 import { seed } from './seed'
 
 beforeEach(() => {
@@ -113,4 +115,17 @@ test('shortcuts are offered to who may run them, and to be changed to who reache
     )
   expect(await seen('marta')).toContain('Evening lockMode true')
   expect(await seen('ayla')).toEqual(['设备全开 false', '设备全关 false', 'Evening onOff true'])
+})
+
+test('who may change groups does so where they reach the whole project, and is told where they do not', async () => {
+  const role = rolesOf(tenants.get('t1')!)[2]!
+  const menuIds = [...role.menus, ...menusOf('app-zef-device-group')]
+  await asked('postMenuPermissionUpdate', { ownId: role.id, menuIds }, 'marta')
+  const seen = async (who: string) => {
+    const { data } = await asked('queryProjectById', { projectId: '1001' }, who)
+    const { success } = await asked('app_addGroup', { projectId: '1001', name: `Attic of ${who}` }, who)
+    return { partly: data.partly, success }
+  }
+  expect(await seen('jonas')).toEqual({ partly: false, success: true })
+  expect(await seen('ayla')).toEqual({ partly: true, success: false })
 })

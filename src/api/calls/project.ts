@@ -12,4 +12,6 @@ export interface Project {
   origin?: number
   /** of chillers and air compressors: since when there is something to look back at */
   deviceEarliestCreateTime?: string
+  /** the user reaches only some of its devices */
+  partly?: boolean
 }

@@ -11,6 +11,9 @@ export const unitsToMove =
 export const mayEditGroups = () => session.can('DeviceMagege-device-indoorGroup_editDeviceGroup')
 export const mayNameUnits = () => session.can('DeviceMagege-device-indoorGroup_editDeviceName')
 
+/** Groups belong to everybody in a project: who reaches only some of its units may move these, but change no group. */
+export const reachesGroups = () => !session.project.value?.partly
+
 /** Where a unit stands, from the top group down. */
 export const placeOf = (groups?: readonly { name: string; level: number }[] | null) =>
   [...(groups ?? [])]
