@@ -4,7 +4,7 @@
  * It draws the lines of `pdf.ts` itself, since phones and frames show no PDF.
  */
 export const viewerPage = `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Report</title>
-<style>body{margin:0;padding:8px;background:#d9dde6;font:13px/1.65 system-ui}article{min-height:141vw;box-sizing:border-box;margin:0 auto 8px;max-width:50rem;padding:9%;background:#fff;color:#111}p{margin:0;min-height:1.65em;white-space:pre-wrap}.big{font-size:1.4em;line-height:1.3}@media(min-width:50rem){article{min-height:70rem}}</style>
+<style>body{margin:0;padding:8px;background:#d9dde6;font:13px/1.65 system-ui}article{min-height:141vw;box-sizing:border-box;margin:0 auto 8px;max-width:50rem;padding:9%;background:#fff;color:#111}p{margin:0;min-height:1.65em;white-space:pre-wrap}.big{font-size:1.4em;line-height:1.3}@media(min-width:50rem){article{min-height:70rem}}@media(prefers-color-scheme:dark){body{background:#020d20}}</style>
 <script>
 const add = (to, tag, text = '') => to.appendChild(Object.assign(document.createElement(tag), { textContent: text }))
 function draw(file) {
