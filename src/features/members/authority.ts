@@ -1,8 +1,12 @@
 import type { FoundMember, MenuItem, ScopeGroup } from '@/api/calls/members'
 import type { TreeShape } from '@/features/groups/tickTree'
 import { appEvent, handover } from '@/shell/events'
+import { session } from '@/store/session'
 
 export const APP = { appCode: 'quon-vom' } as const
+
+/** Whether the user may say who does what; somebody else can take that away at any time. */
+export const managesPeople = () => session.can('/auth-center')
 
 /** Somebody was found, or with nothing the search is over. */
 export const memberFound = appEvent<FoundMember | undefined>()
