@@ -31,7 +31,7 @@ vi.mock('@/features/lists/pagedList', async (original) => {
   return { ...real, usePagedList: (call: never, more: object) => real.usePagedList(call, { ...more, size: 6 }) }
 })
 
-const { SEQUENCES = 40, SEED } = process.env
+const { SEQUENCES = 100, SEED } = process.env
 
 /**
  * People use the app at random, while others and the line do what they like, and every command that reaches the cloud must

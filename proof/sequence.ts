@@ -2,7 +2,7 @@ import type { ControlItem } from '@/api/calls/control'
 import type { EndpointName } from '@/api/endpoints'
 import type { KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
-import { goBack } from '@/shell/layers'
+import { goBack, layers } from '@/shell/layers'
 import { asked, person } from '../cloud/asked'
 import { buildingOf, nidOf } from '../cloud/building/units'
 import { chance } from '../cloud/core/clock'
@@ -190,7 +190,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
 
   for (let step = 0; step < STEPS && !fault; step++) {
     await pass(dice.happens(0.06) ? 5000 : 1 + dice.below(700))
-    if (!open && !overlay() && one('.btn.wide')?.getAttribute('aria-busy') !== 'true') meant = []
+    // a question may wait on a page beneath the one in front
+    if (!open && !layers.length && one('.btn.wide')?.getAttribute('aria-busy') !== 'true') meant = []
     if (dice.happens(0.15)) story.push(world.meddle(dice.of(units)))
     await lookBelow()
     screen.forget(told, lost)
