@@ -50,7 +50,7 @@ export function move(call: Call, building: Building, groupId: unknown, units: re
   if (!units.length) refuse(say(call, 'No unit is chosen', '没有选中设备'))
   if (units.some(({ family }) => family.id !== group.family))
     refuse(say(call, 'This group is for machines of another kind', '该分组不适用于此类设备'))
-  mayChange(call, 'group', units)
+  mayChange(call, 'changeGroups', units)
   for (const unit of units) unit.groupId = group.id
   return true
 }
@@ -63,7 +63,7 @@ const listed = (call: Call, projectId: string, devices: readonly UnitRef[] | nul
 
 const edit = (call: Call, ask: { id: string | number; name: string; area?: string | number }) => {
   const [group, { site }] = groupFor(call, ask.id)
-  mayChangeAll(call, 'group', site)
+  mayChangeAll(call, 'changeGroups', site)
   group.name = nameIn(call, ask.name)
   if (ask.area !== undefined) group.area = String(ask.area)
   return true
@@ -120,20 +120,20 @@ const wordsIn = (call: Call, ask: Pick<GroupTemplate, 'templateName' | 'levelOne
 serve({
   app_addGroup({ name, projectId, parentId }, call) {
     const site = siteOf(call, projectId)
-    mayChangeAll(call, 'group', site)
+    mayChangeAll(call, 'changeGroups', site)
     return add(call, buildingOf(site), parentId, name).id
   },
   app_editGroup: (ask, call) => edit(call, ask),
   updateGroup: (ask, call) => edit(call, ask),
   deleteGroup(ids, call) {
     const found = listIn(call, ids).map((id) => groupFor(call, id))
-    for (const [, { site }] of found) mayChangeAll(call, 'group', site)
+    for (const [, { site }] of found) mayChangeAll(call, 'changeGroups', site)
     for (const [group, building] of found) dissolve(building, group)
     return true
   },
   postGroupSort(ids, call) {
     const [first, building] = groupFor(call, listIn(call, ids)[0])
-    mayChangeAll(call, 'group', building.site)
+    mayChangeAll(call, 'changeGroups', building.site)
     const chosen = [...new Set(ids)].map((id) => groupFor(call, id, building.site.id)[0])
     if (chosen.some(({ parentId }) => parentId !== first.parentId))
       refuse(say(call, 'These groups are not on one level', '这些分组不在同一级'))
@@ -160,7 +160,7 @@ serve({
     const waiting = chosen.map(({ id }) =>
       [...building.units.values()].filter((unit) => unit.groupId === id && !isNamed(unit)),
     )
-    mayChangeAll(call, 'name', building.site)
+    mayChangeAll(call, 'nameUnits', building.site)
     for (const [i, units] of waiting.entries()) {
       const path: string[] = []
       for (let group: Group | undefined = chosen[i]; group; group = building.groups.get(group.parentId))
@@ -171,7 +171,7 @@ serve({
   },
   app_deivceReName({ nidList, deviceName, projectId }, call) {
     const units = unitsFor(call, nidList, projectId)
-    mayChange(call, 'name', units)
+    mayChange(call, 'nameUnits', units)
     const name = nameIn(call, deviceName)
     if (units.length === 1) rename(units[0]!, name)
     else numberAll(buildingOf(siteOf(call, projectId)), units, name)
@@ -180,7 +180,7 @@ serve({
 
   addGroup({ projectId, levelOne, levelTwo, levelThree }, call) {
     const site = siteOf(call, projectId)
-    mayChangeAll(call, 'group', site)
+    mayChangeAll(call, 'changeGroups', site)
     const levels = [levelOne, levelTwo, levelThree].flatMap((one) => one ?? [])
     for (const { groupName } of levels) nameIn(call, groupName) // all or none
     let parentId: unknown = levels[0]?.parentId

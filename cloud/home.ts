@@ -1,6 +1,5 @@
 import type { StatusCount, Weather } from '../src/api/calls/home'
 import { counts, matching } from './building/filter'
-import { maySetLocks } from './building/find'
 import { buildingOf } from './building/units'
 import type { Site } from './model/machines'
 import { dayText, now } from './core/clock'
@@ -8,7 +7,7 @@ import { keptIn } from './core/keep'
 import { paged, refuse, say, serve, serveAlike, serveOpen, type Call } from './core/serve'
 import { heatPumpCounts } from './heatPump/query'
 import type { Person } from './people'
-import { buildingFor, projectRow, siteByCode, siteOf, visible } from './projects'
+import { buildingFor, has, needs, projectRow, siteByCode, siteOf, visible } from './projects'
 import { weatherOf } from './weather'
 
 const DAY = 86_400_000
@@ -130,7 +129,7 @@ serve({
         !!season &&
         lockedTo(season.locked) > 0 &&
         seenBy(call).seasons.get(site.id) !== season.name &&
-        maySetLocks(call),
+        has(call, 'setLocks'),
     }
   },
   postContractRealtimeContractStatistic(ask, call) {
@@ -143,7 +142,7 @@ serve({
   },
   notifyChangeSeasonToUnClock({ notify, projectId }, call) {
     const site = siteOf(call, projectId)
-    if (!maySetLocks(call)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+    needs(call, 'setLocks')
     const { seasons } = seenBy(call)
     if (String(notify) === 'true') seasons.delete(site.id)
     else seasons.set(site.id, seasonOf(site)?.name ?? '')

@@ -1,6 +1,7 @@
 import { changeTenant } from './account'
 import { randomBytes } from 'node:crypto'
 import type { Member, ScopeGroup } from '../src/api/calls/members'
+import type { Right } from '../src/config/rights'
 import { partOf, tree } from './building/units'
 import type { Building, Site } from './model/machines'
 import { listIn, paged, refuse, say, serve, type Call } from './core/serve'
@@ -16,23 +17,22 @@ import {
   type Role,
 } from './people'
 import { buildingFor, followPlaces, heldAt, mayFor, needs, siteOf, sites, visible } from './projects'
-import { codesOf, isMenu, MANAGER, menuTree, rightsOf, rolesOf, roleTexts } from './roles'
+import { isMenu, MANAGER, menuTree, rightsIn, rightsOf, rolesOf, roleTexts } from './roles'
 
 const tenantOf = (call: Call) =>
   tenants.get(call.person.currentTenantId) ?? refuse(say(call, 'Choose a company first.', '请先选择企业'))
 const roleOf = (call: Call, id: unknown) =>
   rolesOf(tenantOf(call)).find((role) => role.id === String(id)) ??
   refuse(say(call, 'There is no such role', '角色不存在'), 404)
-const PEOPLE = '/auth-center'
 
 /** Whether the caller has a right wherever a place reaches. */
-const mayAt = (call: Call, { siteId, units }: Pick<Place, 'siteId' | 'units'>, code = PEOPLE) =>
-  mayFor(membershipOf(call.person), heldAt(siteId, units), code)
+const mayAt = (call: Call, { siteId, units }: Pick<Place, 'siteId' | 'units'>, right: Right = 'managePeople') =>
+  mayFor(membershipOf(call.person), heldAt(siteId, units), right)
 
 /** Nobody gives away more than they hold where it is to hold. */
-function gives(call: Call, codes: readonly string[], places: readonly Pick<Place, 'siteId' | 'units'>[]) {
+function gives(call: Call, given: readonly Right[], places: readonly Pick<Place, 'siteId' | 'units'>[]) {
   const own = membershipOf(call.person)?.rights ?? []
-  if (codes.every((code) => own.includes(code) && places.every((place) => mayAt(call, place, code)))) return
+  if (given.every((right) => own.includes(right) && places.every((place) => mayAt(call, place, right)))) return
   refuse(say(call, 'You cannot give rights that you do not have', '不能授予您没有的权限'), 403)
 }
 
@@ -57,12 +57,12 @@ function ownRole(call: Call, id: unknown): Role {
   return role
 }
 
-function placeOf(call: Call, id: unknown, code = PEOPLE) {
+function placeOf(call: Call, id: unknown, right: Right = 'managePeople') {
   for (const { person, membership } of inTenant(call.person.currentTenantId)) {
     const place = membership.places?.find((one) => one.id === String(id))
     if (!place) continue
     siteOf(call, place.siteId)
-    if (!mayAt(call, place, code)) beyond(call)
+    if (!mayAt(call, place, right)) beyond(call)
     return { person, membership, place }
   }
   return refuse(say(call, 'This person is no longer in the role', '该人员已不在此角色中'), 404)
@@ -114,7 +114,7 @@ function holders(call: Call, site: Site) {
 }
 
 function switched(call: Call, ask: { roleId: unknown; userId: unknown; projectId?: unknown }, on: boolean) {
-  needs(call, PEOPLE)
+  needs(call, 'managePeople')
   const role = roleOf(call, ask.roleId)
   const near = new Set(
     (ask.projectId === undefined ? visible(call) : [siteOf(call, ask.projectId)]).map(({ id }) => id),
@@ -140,29 +140,29 @@ const roleText = (call: Call, ask: { roleName: string; roleDesc: string }, excep
 
 serve({
   postRoleList(_ask, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     return rolesOf(tenantOf(call)).map((role) => ({
       ...roleTexts(role, call.language),
       roleId: role.id,
       roleCode: role.code,
       sysDefault: role.fixed ? 1 : 0,
       isEditable: mayChange(call, role),
-      isGrantable: rightsOf(role).every((code) => membershipOf(call.person)!.rights.includes(code)),
+      isGrantable: rightsOf(role).every((right) => membershipOf(call.person)!.rights.includes(right)),
     }))
   },
   postRoleCreate(ask, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     const id = `${tenantOf(call).id}-${randomBytes(4).toString('hex')}`
     rolesOf(tenantOf(call)).push({ ...roleText(call, ask), id, fixed: false, menus: new Set() })
     return id
   },
   postRoleUpdate(ask, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     const role = ownRole(call, ask.roleId)
     return !!Object.assign(role, roleText(call, ask, role.id), { cn: undefined })
   },
   postRoleDelete({ roleId }, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     const role = ownRole(call, roleId)
     const roles = rolesOf(tenantOf(call))
     roles.splice(roles.indexOf(role), 1)
@@ -173,14 +173,14 @@ serve({
     return true
   },
   postMenuPermissionListByRole({ ownId }, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     return menuTree(call.language, roleOf(call, ownId).menus)
   },
   postMenuPermissionUpdate({ ownId, menuIds }, call) {
-    needs(call, 'authCenter_edit')
+    needs(call, 'editRoles')
     const role = ownRole(call, ownId)
     const menus = new Set([menuIds ?? []].flat().map(Number).filter(isMenu))
-    const more = codesOf([...menus].filter((id) => !role.menus.has(id)))
+    const more = rightsIn([...menus].filter((id) => !role.menus.has(id)))
     gives(call, more, placesIn(role.id, call.person.currentTenantId))
     role.menus = menus
     for (const { membership } of inTenant(call.person.currentTenantId)) followPlaces(membership)
@@ -188,7 +188,7 @@ serve({
   },
 
   postMembersPage(ask, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     const site = siteOf(call, ask.projectId)
     const role = roleOf(call, ask.roleId)
     const building = buildingFor(call, site.id)
@@ -211,16 +211,16 @@ serve({
   postPermissionEnable: (ask, call) => switched(call, ask, true),
   postPermissionDisabled: (ask, call) => switched(call, ask, false),
   postAuthorityDeleteUserFromRole({ id }, call) {
-    needs(call, 'authCenter_remove')
+    needs(call, 'removePeople')
     if (String(id).startsWith('admin-'))
       refuse(say(call, 'Who runs the company cannot be removed here', '不能移除企业管理员'), 403)
-    const { membership, place } = placeOf(call, id, 'authCenter_remove')
+    const { membership, place } = placeOf(call, id, 'removePeople')
     membership.places = membership.places!.filter((one) => one !== place)
     followPlaces(membership)
     return true
   },
   postAuthorityPageQueryUser(ask, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     const rows = holders(call, siteOf(call, ask.projectId)).filter(named(ask.userName))
     return paged(rows, ask, ({ person, role }) => ({
       userId: person.id,
@@ -231,7 +231,7 @@ serve({
     }))
   },
   getUserSetRangeList({ excludeRoleId, projectId, name }, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     const site = siteOf(call, projectId)
     // who runs the company reaches everything already
     const holding = new Set(
@@ -261,7 +261,7 @@ serve({
     ]
   },
   postManageStaffAdd({ username, phone, email }, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     const name = String(username ?? '').trim()
     const [to, mail] = [String(phone ?? '').trim(), String(email ?? '').trim()]
     if (!name || !(to || mail)) refuse(say(call, 'A name and an address are needed', '请填写姓名和联系方式'))
@@ -293,7 +293,7 @@ serve({
     return { userId: id }
   },
   postAuthoritySaveRoleUserAndUserDevice(ask, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     const site = siteOf(call, ask.projectId)
     const roles = listIn(call, ask.roleIdList).map((id) => roleOf(call, id))
     const found = inTenant(site.tenantId).find(({ person }) => person.id === String(ask.userId))
@@ -323,7 +323,7 @@ serve({
     return true
   },
   postAuthorityUpdateUserAndDevice({ id, deviceNidList, containOutdoor }, call) {
-    needs(call, PEOPLE)
+    needs(call, 'managePeople')
     const { place } = placeOf(call, id)
     const site = siteOf(call, place.siteId)
     const units = new Set(unitsIn(call, site, deviceNidList))

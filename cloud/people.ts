@@ -2,6 +2,7 @@ import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypt
 import type { Permission } from '../src/api/calls/account'
 import type { Account, CheckedTenant, Verification } from '../src/api/calls/user'
 import type { KindId } from '../src/config/kinds'
+import { rights, type Right } from '../src/config/rights'
 import { now } from './core/clock'
 
 export interface Tenant {
@@ -42,8 +43,8 @@ export interface Membership {
   tenantId: string
   admin: boolean
   kinds: readonly KindId[]
-  /** permission codes; the owner of a project has them all */
-  rights: readonly string[]
+  /** the owner of a project has them all */
+  rights: readonly Right[]
   /** once somebody has been given roles, kinds and rights follow from these alone */
   places?: Place[]
 }
@@ -134,8 +135,8 @@ export const userOf = (person: Person): Account => ({
   tenantList: tenantsOf(person),
 })
 
-export const permissionTree = (codes: readonly string[]): Permission[] =>
-  codes.map((url) => ({ url, name: url, subList: [] }))
+export const permissionTree = (held: readonly Right[]): Permission[] =>
+  held.flatMap((right) => rights[right]).map((url) => ({ url, name: url, subList: [] }))
 
 /** Codes sent by text message or e-mail. They are read in the mailbox page, never in an answer. */
 interface Code {

@@ -1,4 +1,5 @@
 import type { ProjectRow } from '../src/api/calls/home'
+import type { Right } from '../src/config/rights'
 import { refuse, say, type Call } from './core/serve'
 import type { Building, Site } from './model/machines'
 import { buildingOf } from './building/units'
@@ -49,14 +50,14 @@ interface Held {
 export const heldAt = (siteId: string, nids?: Iterable<string>): Held[] =>
   [...(nids ?? [''])].map((nid) => ({ nid, siteId }))
 
-/** Whether somebody has one of these rights for all of this. */
-export function mayFor(membership: Membership | undefined, held: Iterable<Held>, ...codes: string[]): boolean {
-  if (!membership?.rights.some((code) => codes.includes(code))) return false
+/** Whether somebody has a right for all of this. */
+export function mayFor(membership: Membership | undefined, held: Iterable<Held>, right: Right): boolean {
+  if (!membership?.rights.includes(right)) return false
   const { places, kinds, tenantId } = membership
   if (!places) return [...held].every(({ siteId }) => kinds.includes(sites.get(siteId)!.kind))
   const roles = rolesOf(tenants.get(tenantId)!)
   const fitting = places.filter(
-    ({ on, roleId }) => on && rightsOf(roles.find(({ id }) => id === roleId)).some((code) => codes.includes(code)),
+    ({ on, roleId }) => on && rightsOf(roles.find(({ id }) => id === roleId)).includes(right),
   )
   return [...held].every(({ nid, siteId }) =>
     fitting.some((place) => place.siteId === siteId && (place.units?.has(nid) ?? true)),
@@ -72,15 +73,17 @@ export function followPlaces(membership: Membership) {
   membership.rights = [...new Set(held.flatMap(({ roleId }) => rightsOf(roles.find(({ id }) => id === roleId))))]
 }
 
+/** Whether the caller has a right anywhere. */
+export const has = ({ person }: Call, right: Right): boolean => !!membershipOf(person)?.rights.includes(right)
+
 /** Holds back what the caller has no right to. */
-export function needs(call: Call, ...codes: string[]) {
-  const rights = membershipOf(call.person)?.rights ?? []
-  if (!codes.some((code) => rights.includes(code))) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+export function needs(call: Call, right: Right) {
+  if (!has(call, right)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
 }
 
 /** The same for devices: the right must come with a role that reaches each of them. */
-export function needsFor(call: Call, held: Iterable<Held>, ...codes: string[]) {
-  if (!mayFor(membershipOf(call.person), held, ...codes)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+export function needsFor(call: Call, held: Iterable<Held>, right: Right) {
+  if (!mayFor(membershipOf(call.person), held, right)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
 }
 
 /** Whether somebody acts for a whole project, and not only for devices in it. */
@@ -88,7 +91,7 @@ export const manages = ({ memberships }: Person, { id, tenantId }: Site): boolea
   mayFor(
     memberships.find((one) => one.tenantId === tenantId),
     heldAt(id),
-    '/auth-center',
+    'managePeople',
   )
 /** Holds back what is set once for everybody in a project. */
 export function managedOnly(call: Call, site: Site) {

@@ -119,7 +119,7 @@ test('shortcuts are offered to who may run them, and to be changed to who reache
 
 test('who may change groups does so where they reach the whole project, and is told where they do not', async () => {
   const role = rolesOf(tenants.get('t1')!)[2]!
-  const menuIds = [...role.menus, ...menusOf('app-zef-device-group')]
+  const menuIds = [...role.menus, ...menusOf('changeGroups')]
   await asked('postMenuPermissionUpdate', { ownId: role.id, menuIds }, 'marta')
   const seen = async (who: string) => {
     const { data } = await asked('queryProjectById', { projectId: '1001' }, who)

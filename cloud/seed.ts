@@ -1,4 +1,5 @@
 import { kinds, type KindId } from '../src/config/kinds'
+import { allRights, type Right } from '../src/config/rights'
 import { mainFamily, type Words, type Site } from './model/machines'
 import { forgetBuildings } from './building/units'
 import { forgetAll, people, seal, tenants, type Membership, type Person, type Place, type Role } from './people'
@@ -10,31 +11,6 @@ export const PASSWORD = 'Velacor#2026'
 export const GUEST = 'guest'
 /** The buildings of a demonstration, one of each kind. They stand for nobody's. */
 export let demonstration: readonly Site[] = []
-
-/** Everything that the owner of a project may do. */
-export const ALL_RIGHTS = [
-  'app-zef-device',
-  '/auth-center',
-  'authCenter_edit',
-  'authCenter_remove',
-  'app-zef-device-indoorList_advanceControl',
-  'DeviceMagege-device-indoorList_advanceControl',
-  'app-zef-device-indoorList-deviceOnOffLock',
-  'DeviceManage-device-indoorList-deviceOnOffLock',
-  'DeviceManage-device-indoorList-deviceFanSpeedLock',
-  'app-zef-device-group',
-  'app-zef-device-edit',
-  'waterDevice-control',
-  'waterDevice-control-onOff',
-  'waterDevice-control-basic',
-  'app-water-fault-diagnosis',
-  'velacor_energyModel',
-  'velacor_createSmartSchedule',
-  'velacor_energyBatchControl',
-  'velacor-aiChat',
-  'DeviceMagege-device-indoorGroup_editDeviceName',
-  'DeviceMagege-device-indoorGroup_editDeviceGroup',
-]
 
 const html = (title: string, text: string) => `<h2>${title}</h2><p>${text}</p>`
 export const agreements = {
@@ -196,10 +172,10 @@ export function seed(market: 'cn' | 'en' = 'en') {
     shows: string,
     kinds: readonly KindId[],
     tenantId = 't1',
-    more: Partial<Person> & { rights?: readonly string[] } = {},
+    more: Partial<Person> & { rights?: readonly Right[] } = {},
   ) => {
-    const { rights = ALL_RIGHTS, ...rest } = more
-    const membership: Membership = { tenantId, admin: rights === ALL_RIGHTS, kinds, rights }
+    const { rights = allRights, ...rest } = more
+    const membership: Membership = { tenantId, admin: rights === allRights, kinds, rights }
     const person: Person = {
       id: `u${++number}`,
       name: say(name),
@@ -231,7 +207,7 @@ export function seed(market: 'cn' | 'en' = 'en') {
     'owner of a tower with 412 units; a hall with 10,000; two companies',
     ['zef'],
   )
-  owner.memberships.push({ tenantId: 't2', admin: true, kinds: ['zef'], rights: ALL_RIGHTS })
+  owner.memberships.push({ tenantId: 't2', admin: true, kinds: ['zef'], rights: allRights })
   last(owner, main)
   const role = (number: number) => rolesOf(tenants.get('t1')!)[number - 1]!
   /** Whoever does not run the company holds roles in its projects. */
@@ -295,7 +271,7 @@ export function seed(market: 'cn' | 'en' = 'en') {
     note: 'Switches chillers on and off',
     cn: ['冷机操作员', '可开关冷水机组'],
     fixed: false,
-    menus: menusOf('waterDevice-control', 'waterDevice-control-onOff'),
+    menus: menusOf('controlChillers', 'switchChillers'),
   }
   rolesOf(tenants.get('t1')!).push(operator)
   colleague(['Jule Keller', '柯珠'], 'jule', 'may only switch chillers on and off', operator, [chillers])

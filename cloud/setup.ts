@@ -1,5 +1,6 @@
 /** New projects: companies, gateways that bring their devices, and who hears of faults. */
 import type { FaultContact, Gateway } from '../src/api/calls/members'
+import { allRights } from '../src/config/rights'
 import { citiesOf, COUNTRIES } from './areas'
 import { families, type Building, type Site } from './model/machines'
 import { buildingOf } from './building/units'
@@ -7,7 +8,6 @@ import { Wear } from './model/wear'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { membershipOf, tenants } from './people'
 import { siteOf, sites } from './projects'
-import { ALL_RIGHTS } from './seed'
 
 const SCENES: Record<string, readonly [en: string, cn: string]> = {
   1010200000: ['Offices', '办公建筑'],
@@ -94,7 +94,7 @@ export function addTenant(name: string) {
   tenants.set(id, tenant)
   return tenant
 }
-export const owner = (tenantId: string) => ({ tenantId, admin: true, kinds: ['zef'] as const, rights: ALL_RIGHTS })
+export const owner = (tenantId: string) => ({ tenantId, admin: true, kinds: ['zef'] as const, rights: allRights })
 
 serve({
   getProjectScenceList: (_ask, call) =>

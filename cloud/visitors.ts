@@ -1,5 +1,6 @@
 /** Whoever looks around without an account gets a demonstration of their own: what they try there reaches nobody. */
 import { randomBytes } from 'node:crypto'
+import type { Right } from '../src/config/rights'
 import { forgetBuilding } from './building/units'
 import { endSessions, people, tenants, type Person } from './people'
 import { sites } from './projects'
@@ -7,7 +8,7 @@ import { demonstration, GUEST } from './seed'
 import { addSite, addTenant } from './setup'
 
 /** They open pages to read. Locks, groups, people and whatever costs money stay with those who run a building. */
-const RIGHTS = ['velacor_energyModel', 'app-water-fault-diagnosis', 'velacor-aiChat']
+const RIGHTS: readonly Right[] = ['openEnergyHome', 'diagnoseChillers', 'askAssistant']
 
 /** so many demonstrations stand at once; the oldest makes room for the next */
 const MOST = 20

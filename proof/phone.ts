@@ -10,12 +10,13 @@ import { ignoreEchoes } from '@/shell/echo'
 import { loadPagesWith, relaunch, shell, top } from '@/shell/stack'
 import ShellHost from '@/shell/ShellHost.vue'
 import { session } from '@/store/session'
+import { getPermissionList } from '@/utils/permissions'
 import { settle } from '../cloud/building/commands'
 import { forgetBuildings } from '../cloud/building/units'
 import { setClock } from '../cloud/core/clock'
 import { answer, findRoute } from '../cloud/core/serve'
 import '../cloud/main'
-import type { Person } from '../cloud/people'
+import { permissionTree, type Person } from '../cloud/people'
 import type { Site } from '../cloud/model/machines'
 import { projectRow } from '../cloud/projects'
 import type { KindId } from '@/config/kinds'
@@ -149,7 +150,7 @@ export async function begin(who: Person, site: Site, kind: KindId, route: Route,
   session.setToken('signed in')
   session.setProject(projectRow(site))
   session.setKind(kind)
-  session.setPermissions(who.memberships[0]!.rights)
+  session.setPermissions(getPermissionList(permissionTree(who.memberships[0]!.rights)))
   relaunch(route, { nid })
 }
 

@@ -97,7 +97,7 @@ serve({
     }))
     mayChange(
       call,
-      'name',
+      'nameUnits',
       list.map(({ unit }) => unit),
     )
     for (const { unit, name } of list) rename(unit, name)
@@ -115,7 +115,7 @@ serve({
   ],
   updateDeviceIcon({ nid, iconId }, call) {
     const unit = unitFor(call, nid)
-    mayChange(call, 'name', [unit])
+    mayChange(call, 'nameUnits', [unit])
     const chosen = TYPES.find(({ code }) => code === String(iconId))
     unit.picture = chosen?.picture ?? refuse(say(call, 'Please choose a picture', '请选择图片'))
     return true

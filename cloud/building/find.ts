@@ -1,7 +1,6 @@
 import type { ControlItem } from '../../src/api/calls/control'
 import { kinds, type KindId } from '../../src/config/kinds'
 import { listIn, refuse, say, type Call } from '../core/serve'
-import { membershipOf } from '../people'
 import { buildingFor, needsFor, siteOf, visible, wholeOnly } from '../projects'
 import { type Site, families, mainFamily, type Family, type Building, type Group, type Unit } from '../model/machines'
 import { wrong } from './commands'
@@ -48,22 +47,17 @@ export function familyFor(call: Call, scene: unknown): Family {
   return family.scenes.includes(String(scene)) ? family : refuse(`Unknown scene: ${String(scene)}`)
 }
 
-const CODES = {
-  group: ['DeviceMagege-device-indoorGroup_editDeviceGroup', 'app-zef-device-group'],
-  name: ['DeviceMagege-device-indoorGroup_editDeviceName', 'app-zef-device-edit'],
-} as const
-
 const indoors = (units: readonly Unit[]) => units.filter(({ family }) => family.id === 'indoor')
 
 /** Holds back who may not change a unit's group or name. Only for indoor units is there a right to it. */
-export function mayChange(call: Call, what: keyof typeof CODES, units: readonly Unit[]) {
+export function mayChange(call: Call, right: 'changeGroups' | 'nameUnits', units: readonly Unit[]) {
   const asking = indoors(units)
-  if (asking.length) needsFor(call, asking, ...CODES[what])
+  if (asking.length) needsFor(call, asking, right)
 }
 /** Groups belong to everybody in the project: who reaches only some of its devices does not change them. */
-export function mayChangeAll(call: Call, what: keyof typeof CODES, { id: siteId }: Site) {
+export function mayChangeAll(call: Call, right: 'changeGroups' | 'nameUnits', { id: siteId }: Site) {
   wholeOnly(call, siteOf(call, siteId))
-  needsFor(call, [{ nid: '', siteId }], ...CODES[what])
+  needsFor(call, [{ nid: '', siteId }], right)
 }
 
 export function nameIn(call: Call, text: unknown): string {
@@ -73,12 +67,6 @@ export function nameIn(call: Call, text: unknown): string {
   return name
 }
 
-const LOCK_RIGHTS = ['app-zef-device-indoorList_advanceControl', 'DeviceMagege-device-indoorList_advanceControl']
-const ON_OFF_LOCK = ['app-zef-device-indoorList-deviceOnOffLock', 'DeviceManage-device-indoorList-deviceOnOffLock']
-
-const FAN_LOCK = 'DeviceManage-device-indoorList-deviceFanSpeedLock'
-export const maySetLocks = ({ person }: Call) => LOCK_RIGHTS.some((code) => membershipOf(person)?.rights.includes(code))
-
 /** The app hides what somebody may not do; here it is refused. */
 export function mayCommand(call: Call, controls: readonly ControlItem[], units: readonly Unit[]) {
   for (const family of new Set(units.map((unit) => unit.family))) {
@@ -86,10 +74,10 @@ export function mayCommand(call: Call, controls: readonly ControlItem[], units: 
     const problem = wrong(controls, family)
     if (problem) refuse(problem)
   }
-  if (controls.some(({ name }) => name === 'lockOn' || name === 'lockOff')) needsFor(call, units, ...ON_OFF_LOCK)
+  if (controls.some(({ name }) => name === 'lockOn' || name === 'lockOff')) needsFor(call, units, 'lockPower')
   // fan-coils know no other of these rights
   const indoor = indoors(units)
   if (!indoor.length) return
-  if (controls.some(({ name }) => /lock/i.test(name))) needsFor(call, indoor, ...LOCK_RIGHTS)
-  if (controls.some(({ name }) => /^lockFan/.test(name))) needsFor(call, indoor, FAN_LOCK)
+  if (controls.some(({ name }) => /lock/i.test(name))) needsFor(call, indoor, 'setLocks')
+  if (controls.some(({ name }) => /^lockFan/.test(name))) needsFor(call, indoor, 'lockFan')
 }

@@ -13,9 +13,6 @@ import { timetableOf } from '../schedules/timetable'
 import { placeBy, spanIn } from './ask'
 import { daysOf, demandAt, textOf, today } from './days'
 
-const SWITCH_OFF = 'velacor_createSmartSchedule'
-const LOCK = 'velacor_energyBatchControl'
-
 /** When the last people leave their rooms, and when the first come back. */
 const EVENINGS = ['19:30:00', '21:00:00', '22:30:00']
 const MORNING = 7
@@ -76,7 +73,7 @@ const chosen = (call: Call, nidList: readonly string[]): Unit[] =>
 
 serve({
   getDeviceForTurnOff(ask, call) {
-    needs(call, SWITCH_OFF)
+    needs(call, 'planSwitchOff')
     const building = placeBy(call, ask.projectCode)
     const planned = plannedOff(building)
     const forgotten = running(call, ask).filter((unit) => isForgotten(unit) && !planned.has(unit))
@@ -87,7 +84,7 @@ serve({
     })
   },
   getDeviceForTempSetting(ask, call) {
-    needs(call, LOCK)
+    needs(call, 'lockTemperatures')
     const building = placeBy(call, ask.projectCode)
     const wasteful = running(call, ask).filter((unit) => inVain(unit) > 0)
     const groups = (aim: 'cool' | 'heat') =>
@@ -109,14 +106,14 @@ serve({
     }
   },
   postModifyTimeOrDevice({ nidList, forgetOffTime }, call) {
-    needs(call, SWITCH_OFF)
+    needs(call, 'planSwitchOff')
     const units = chosen(call, nidList)
     if (!/^([01]\d|2[0-3]):[0-5]\d(:[0-5]\d)?$/.test(forgetOffTime))
       refuse(say(call, 'Please select a time', '请选择时间'))
     return nights(units, forgetOffTime)
   },
   postModifyTempOrDevice({ nidList, tempSetting, tempType }, call) {
-    needs(call, LOCK)
+    needs(call, 'lockTemperatures')
     const units = chosen(call, nidList)
     const temperature = Number(tempSetting)
     if (!(temperature >= 16 && temperature <= 30) || !['heat', 'cool'].includes(tempType))

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { User } from '@/api/calls/account'
 import { energyHome, kinds, type KindId } from '@/config/kinds'
+import { rights, type Right } from '@/config/rights'
 import { lang, rememberLang } from '@/locale'
 import { appEvent } from '@/shell/events'
 import { tabs } from '@/shell/stack'
@@ -81,7 +82,7 @@ export const session = {
     permissionCodes.set([...codes])
   },
   /** hides what the user may not do; the cloud refuses it in any case */
-  can: (code: string) => permissions.value.has(code),
+  can: (right: Right) => rights[right].some((code) => permissions.value.has(code)),
 
   setProject(record: Project | undefined) {
     project.value = record

@@ -5,7 +5,7 @@ import { countNameLength } from '@/utils/names'
 import { moved } from './period'
 
 /** Who may turn a suggestion into commands. */
-export const rights = { off: 'velacor_createSmartSchedule', temp: 'velacor_energyBatchControl' } as const
+export const rightTo = { off: 'planSwitchOff', temp: 'lockTemperatures' } as const
 
 /** Some units with what would save energy: a time to switch them off, or the last temperature to heat or cool to. */
 export interface Suggestion {

@@ -8,8 +8,8 @@ export const groupsChanged = appEvent<{ deleted: boolean }>()
 export const unitsToMove =
   handover<readonly { nid: string; deviceName: string; deviceSn?: string }[]>('check_data_with_param')
 
-export const mayEditGroups = () => session.can('DeviceMagege-device-indoorGroup_editDeviceGroup')
-export const mayNameUnits = () => session.can('DeviceMagege-device-indoorGroup_editDeviceName')
+export const mayEditGroups = () => session.can('changeGroups')
+export const mayNameUnits = () => session.can('nameUnits')
 
 /** Groups belong to everybody in a project: who reaches only some of its units may move these, but change no group. */
 export const reachesGroups = () => !session.project.value?.partly

@@ -6,7 +6,7 @@ import { session } from '@/store/session'
 export const APP = { appCode: 'quon-vom' } as const
 
 /** Whether the user may say who does what; somebody else can take that away at any time. */
-export const managesPeople = () => session.can('/auth-center')
+export const managesPeople = () => session.can('managePeople')
 
 /** Somebody was found, or with nothing the search is over. */
 export const memberFound = appEvent<FoundMember | undefined>()

@@ -80,7 +80,7 @@ export const plant: Plant = {
     ]
   },
   curves: ['#2780fc', '#f36e28', '#84adef', '#6eb09a', '#98ac7d', '#77849d'],
-  diagnoses: () => session.can('app-water-fault-diagnosis'),
+  diagnoses: () => session.can('diagnoseChillers'),
   warns: isDomestic,
   warningTab: isDomestic,
   ring: true,

@@ -218,13 +218,8 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
   },
   may(name, scene) {
     if (scene === 'quick' || scene === 'schedule') return true
-    if (name === 'lockOn' || name === 'lockOff')
-      return (
-        session.can('app-zef-device-indoorList-deviceOnOffLock') ||
-        session.can('DeviceManage-device-indoorList-deviceOnOffLock')
-      )
-    if (name === 'lockFanSpeed' || name === 'lockFan7Speed')
-      return session.can('DeviceManage-device-indoorList-deviceFanSpeedLock')
+    if (name === 'lockOn' || name === 'lockOff') return session.can('lockPower')
+    if (name === 'lockFanSpeed' || name === 'lockFan7Speed') return session.can('lockFan')
     return true
   },
   barred: ({ runMode }) =>
@@ -272,8 +267,7 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
 
 const text = (value?: string | number) => (value === undefined ? undefined : String(value))
 
-export const mayLock = () =>
-  ['app-zef-device-indoorList_advanceControl', 'DeviceMagege-device-indoorList_advanceControl'].some(session.can)
+export const mayLock = () => session.can('setLocks')
 
 /** Can be told to save energy. */
 export const saves = (unit: IndoorUnitDetail) => savesPower(unit) || feelsPeople(unit)

@@ -1,11 +1,12 @@
 import { isDomestic } from '@/config/build'
 import type { KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
+import type { Right } from '@/config/rights'
 import type { TextKey } from '@/locale'
 
 /** What the user's rights, project and answers of the cloud say; entries ask it whether they may show. */
 export interface MenuFacts {
-  can(code: string): boolean
+  can(right: Right): boolean
   /** manages the application or the tenant and is in a project */
   manages: boolean
   energyHome: boolean
@@ -26,7 +27,7 @@ export const entriesAbove: readonly MenuEntry[] = [
     glyph: 'ti-user-shield',
     page: 'pages/permission/index',
     text: { zef: 'page.user.permission', zir: 'page.user.permission', fengjipanguan: 'page.user.permission' },
-    when: ({ can }) => can('/auth-center'),
+    when: ({ can }) => can('managePeople'),
   },
   {
     glyph: 'ti-headset',

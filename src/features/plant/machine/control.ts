@@ -33,7 +33,7 @@ export function useControlAccess() {
   const access = computed(() =>
     manages
       ? ({ 1: 'asks', 2: 'applied', 3: 'granted' } as const)[status.value]
-      : session.can('waterDevice-control')
+      : session.can('controlChillers')
         ? 'granted'
         : 'none',
   )
