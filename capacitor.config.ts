@@ -11,8 +11,6 @@ const config: CapacitorConfig = {
   webDir: 'dist/phone',
   server: url ? { url, cleartext: true } : undefined,
   android: {
-    // between the phone's bars, also where it would draw the app behind them
-    adjustMarginsForEdgeToEdge: 'auto',
     // there PhonePlugin paints the bars
     includePlugins: Object.keys(dependencies).filter((one) => one !== '@capacitor/status-bar'),
   },
