@@ -1,4 +1,14 @@
-import { computed, inject, onScopeDispose, provide, shallowReactive, watch, type InjectionKey, type Ref } from 'vue'
+import {
+  computed,
+  hasInjectionContext,
+  inject,
+  onScopeDispose,
+  provide,
+  shallowReactive,
+  watch,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
 import { painted } from './quiet'
 import type { Query } from './stack'
 
@@ -39,6 +49,12 @@ export function usePage(): PageContext {
   const page = inject(pageKey)
   if (!page) throw new Error('usePage() was called outside a page')
   return page
+}
+
+/** Leads back to the beginning of the page; outside a page it does nothing. */
+export function useTop() {
+  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
+  return () => page?.scroller.value?.scrollTo({ top: 0 })
 }
 
 function hook(name: Hooks, fn: (...args: never[]) => unknown) {

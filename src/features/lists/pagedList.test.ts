@@ -1,6 +1,8 @@
+import { createApp, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import type { Envelope, Paging } from '@/api/calls'
 import { CallError } from '@/api/client'
+import { newHooks, pageKey } from '@/shell/page'
 import { usePagedList } from './pagedList'
 
 type Row = { id: number; name?: string }
@@ -36,6 +38,23 @@ it('adds pages until there are no more', async () => {
   await list.next()
   expect([list.rows.value.length, list.state.value]).toEqual([25, 'noMore'])
   expect(asked.map((ask) => [ask.pageIndex, ask.name])).toEqual([1, 2, 3].map((page) => [page, 'a']))
+})
+
+it('shows what another query has found from its beginning, and keeps the place otherwise', async () => {
+  const { call } = cloud(25)
+  const scrollTo = vi.fn()
+  const scroller = ref({ scrollTo } as unknown as HTMLElement)
+  const page = { route: '', query: {}, shown: ref(true), onTop: ref(true), scroller, hooks: newHooks() }
+  const list = createApp({})
+    .provide(pageKey, page)
+    .runWithContext(() => usePagedList(call))
+  await list.load({ name: 'a' })
+  await list.next()
+  await list.load({ name: 'a' })
+  await list.refresh()
+  expect(scrollTo).not.toHaveBeenCalled()
+  await list.load({ name: 'b' })
+  expect(scrollTo).toHaveBeenCalledWith({ top: 0 })
 })
 
 it('asks for its rows anew without losing any, and goes on after them', async () => {

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Envelope, Paging } from '@/api/calls'
 import { CallError } from '@/api/client'
-import { onPageShow } from '@/shell/page'
+import { onPageShow, useTop } from '@/shell/page'
 
 interface Options<R> {
   /** rows of one page */
@@ -28,6 +28,7 @@ export function usePagedList<R extends object, Q extends object = object>(
   const stale = ref(false) // the rows still belong to the query before
   let pages = 0 // that have arrived
   let latest = 0 // only the answer to the latest call counts
+  const toTop = useTop()
 
   const keyOf = (row: R) => row[key]
 
@@ -51,6 +52,7 @@ export function usePagedList<R extends object, Q extends object = object>(
         return
       }
       const got = answer.data ?? []
+      if (stale.value && rows.value.length) toTop() // other rows are read from their beginning
       rows.value = page === 1 || whole ? got : add(got)
       total.value = answer.totalCount
       pages = page

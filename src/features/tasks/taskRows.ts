@@ -2,7 +2,6 @@ import type { Envelope, Paging } from '@/api/calls'
 import type { CallOptions } from '@/api/client'
 import { usePolling } from '@/features/devices/polling'
 import { usePagedList } from '@/features/lists/pagedList'
-import { usePage } from '@/shell/page'
 
 /** The rows of a log: `ask` says for which tasks, and the newest are looked at again until they have ended. */
 export function useTaskRows<R extends { id: string }, Q extends object>(
@@ -11,15 +10,10 @@ export function useTaskRows<R extends { id: string }, Q extends object>(
   runs: (row: R) => boolean,
 ) {
   const list = usePagedList(page)
-  const { scroller } = usePage()
-  function load() {
-    scroller.value?.scrollTo({ top: 0, behavior: 'smooth' })
-    return list.load(ask())
-  }
   usePolling(async (options) => {
     if (!list.rows.value.some(runs)) return
     const { data } = await page({ ...ask(), pageIndex: 1, pageSize: 10 }, options)
     data?.forEach(list.replace)
   }, 3000)
-  return { list, load }
+  return { list, load: () => list.load(ask()) }
 }
