@@ -19,6 +19,10 @@ export class CallError extends Error {
     this.name = 'CallError'
     this.answer = answer
   }
+  /** it is not there for this user, or no longer */
+  get gone() {
+    return HELD_BACK.includes(Number(this.answer?.errorCode))
+  }
 }
 
 export interface CallOptions {
@@ -31,6 +35,17 @@ export interface CallOptions {
   /** ends the call, for example when its page is left */
   signal?: AbortSignal
   headers?: Record<string, string>
+}
+
+let hushed = false
+/** Asks what nobody waits for: of the calls that `ask` begins at once, no failure is told. */
+export function quietly<T>(ask: () => T): T {
+  hushed = true
+  try {
+    return ask()
+  } finally {
+    hushed = false
+  }
 }
 
 const TIME_OUT = 60_000
@@ -105,7 +120,8 @@ async function recordOf<T>(response: Response): Promise<Envelope<T>> {
 }
 
 /** One request; every call of the app to its cloud passes here. */
-export async function request<T>(endpoint: Endpoint, ask: unknown, options: CallOptions = {}): Promise<Envelope<T>> {
+export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOptions = {}): Promise<Envelope<T>> {
+  const options = hushed ? { ...given, quiet: true } : given
   const record = { ...endpoint.fixed, ...(ask as Record<string, unknown> | undefined) }
   const ready = answeredHere(endpoint, record)
   if (ready) return ready as Envelope<T>

@@ -1,5 +1,4 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
-import { stored } from './storage'
 
 /** An app-wide event. A listener ends with the page or component that added it. */
 export function appEvent<T = void>() {
@@ -17,15 +16,19 @@ export function appEvent<T = void>() {
   }
 }
 
-/** A record that one page leaves for the next. Whoever takes it has a copy of its own. */
+const left = new Map<string, string>()
+/** A record that one page leaves for the next, in this window alone. Whoever takes it has a copy of its own. */
 export function handover<T>(key: string) {
-  const record = stored<T>(key)
+  const peek = () => {
+    const text = left.get(key)
+    return text === undefined ? undefined : (JSON.parse(text) as T)
+  }
   return {
-    put: (value: T) => record.set(value),
-    peek: () => record.get(),
+    put: (value: T) => void left.set(key, JSON.stringify(value)),
+    peek,
     take() {
-      const value = record.get()
-      record.remove()
+      const value = peek()
+      left.delete(key)
       return value
     },
   }

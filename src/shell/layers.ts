@@ -1,4 +1,6 @@
 import { computed, inject, onScopeDispose, shallowReactive, watch } from 'vue'
+import { t } from '@/locale'
+import { toast } from './notices'
 import { pageKey, type PageContext } from './page'
 import { shell, top, back } from './stack'
 
@@ -47,7 +49,9 @@ export async function goBack(): Promise<void> {
   const layer = layers.filter(inFront).at(-1)
   if (layer) return layer.close()
   if (!page) return
-  for (const fn of [...(contexts.get(page.id)?.hooks.back ?? [])].reverse()) if (await (fn as () => unknown)()) return
+  const { hold = [], back: asks = [] } = contexts.get(page.id)?.hooks ?? {}
+  if (hold.some((fn) => (fn as () => boolean)())) return toast(t('common.wait')) // something is being changed
+  for (const fn of [...asks].reverse()) if (await (fn as () => unknown)()) return
   if (top() === page) back()
 }
 

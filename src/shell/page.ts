@@ -12,7 +12,7 @@ import {
 import { painted } from './quiet'
 import type { Query } from './stack'
 
-type Hooks = 'show' | 'hide' | 'pull' | 'bottom' | 'back' | 'scroll'
+type Hooks = 'show' | 'hide' | 'pull' | 'bottom' | 'back' | 'hold' | 'scroll'
 
 /** What a page, or a pane of it, knows of itself. */
 export interface PageContext {
@@ -27,6 +27,8 @@ export interface PageContext {
   readonly hooks: Readonly<Record<Hooks, ((...args: never[]) => unknown)[]>>
   /** takes the whole width on wide screens */
   wide?: Ref<boolean>
+  /** closes this page, also when another one lies on it by now */
+  close(): void
   /** what a screen reader calls it */
   name?: Ref<string | undefined>
 }
@@ -39,6 +41,7 @@ export const newHooks = (): PageContext['hooks'] => ({
   pull: shallowReactive([]),
   bottom: [],
   back: [],
+  hold: [],
   scroll: [],
 })
 
@@ -87,7 +90,7 @@ export const onPageScroll = (fn: (top: number) => void) => hook('scroll', fn)
 /** A part of a page that has callbacks of its own and hears them only while it is current. */
 export function providePane(current: () => boolean) {
   const page = usePage()
-  const hooks = newHooks()
+  const hooks = { ...newHooks(), hold: page.hooks.hold }
   const shown = computed(() => page.shown.value && current())
   for (const name of ['pull', 'bottom', 'back', 'scroll'] as const) {
     const list = hooks[name]

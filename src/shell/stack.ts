@@ -197,6 +197,13 @@ export function back(steps = 1) {
   leave(gone, gone[gone.length - 1])
 }
 
+/** Closes a page wherever it stands; what lies on it stays. */
+export function close(page: OpenPage) {
+  if (page === top()) return back()
+  const at = shell.stack.indexOf(page)
+  if (at > 0) leave(shell.stack.splice(at, 1))
+}
+
 /** Opens whatever an address names: from the address bar, a push message, a table of routes. */
 export function go(address: string, how: 'open' | 'relaunch' = 'open') {
   const { route, query } = parseAddress(address)

@@ -51,10 +51,53 @@ export function stored<T>(key: string): Stored<T> {
   }
 }
 
+/** what each window has for itself, and the mark that it has taken over what there was */
+const own = (key: string) => `own:${key}`
+/**
+ * A record that each window of a browser has for itself: it begins with what the last one had, and what another window
+ * does later changes nothing here.
+ */
+export function storedHere<T>(key: string): Stored<T> {
+  const last = stored<T>(key)
+  let here: Storage | undefined
+  try {
+    here = sessionStorage
+    if (here.getItem(own(key)) === null) here.setItem(own(key), localStorage.getItem(key) ?? '')
+  } catch {
+    return last // the phone refuses storage: there is one window
+  }
+  return {
+    key,
+    get() {
+      const text = here.getItem(own(key))
+      if (!text) return undefined
+      try {
+        return JSON.parse(text) as T
+      } catch {
+        return undefined // written by something else
+      }
+    },
+    set(value) {
+      here.setItem(own(key), JSON.stringify(value))
+      last.set(value)
+    },
+    remove() {
+      here.setItem(own(key), '')
+      last.remove()
+    },
+  }
+}
+/** The next start takes over again what the last window had. */
+export function forgetWindow() {
+  for (const key of Object.keys(sessionStorage)) if (key.startsWith('own:')) sessionStorage.removeItem(key)
+}
+
 /** Empties the storage but for the given keys. */
 export function clearStorage(kept: readonly string[]) {
   spare.clear()
   try {
+    for (const key of Object.keys(sessionStorage))
+      if (key.startsWith('own:') && !kept.includes(key.slice(4))) sessionStorage.setItem(key, '')
     for (const key of Object.keys(localStorage)) if (!kept.includes(key)) localStorage.removeItem(key)
   } catch {
     // nothing was kept there

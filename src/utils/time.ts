@@ -1,3 +1,5 @@
+import { readonly, ref } from 'vue'
+
 const two = (n: number) => String(n).padStart(2, '0')
 
 interface Zoned {
@@ -30,13 +32,22 @@ export const keepTimeOf = (current: typeof project) => void (project = current)
  * A moment, now unless given, as a date whose day and hour are those of the current project: its machines live by that
  * clock, and whoever looks at them from elsewhere means it too. Without a project it is the phone's.
  */
-export function atProject(moment = Date.now()): Date {
+export function atProject(moment?: number): Date {
+  if (moment === undefined) void today.value // whatever is reckoned from now is reckoned anew on the next day
+  return there(moment ?? Date.now())
+}
+function there(moment: number): Date {
   const zone = project()
   if (!zone?.gmtZoneId) return new Date(moment)
-  const there = new Date(moment + zoneHours(zone) * 3_600_000)
-  const [year, month, ...rest] = there.toISOString().split(/\D/).map(Number)
+  const shifted = new Date(moment + zoneHours(zone) * 3_600_000)
+  const [year, month, ...rest] = shifted.toISOString().split(/\D/).map(Number)
   return new Date(year!, month! - 1, ...(rest.slice(0, 5) as [number, number, number, number, number]))
 }
+
+const today = ref('')
+/** The day that the project has. It changes when somebody looks at the clock: `keepTheDay` does, and whatever asks anew. */
+export const projectDay = readonly(today)
+export const lookAtClock = () => void (today.value = there(Date.now()).toDateString())
 
 /** The project's time as "2026-03-09 08:05:00"; a text is that already, and nothing gives nothing. */
 export function timestampToTime(moment?: number | string): string {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api/client'
 import { session } from '@/store/session'
+import { ownTenantChange } from './keys'
 import { useNewVersion, type Opens } from './newVersion'
 import { switchTenant } from './switches'
 import { packageAddress } from './update'
@@ -37,17 +38,17 @@ test('a refused change of tenant leaves everything as it was', async () => {
   await expect(switchTenant('new')).rejects.toThrow()
   expect(session.user.value?.currentTenantId).toBe('old')
   expect(session.kind.value).toBe('lift')
-  expect(localStorage.getItem('noReload')).toBeNull()
+  expect(ownTenantChange.now).toBe(false)
 
   call.mockImplementationOnce(() => {
     // the cloud may tell of the change before it answers
-    expect(localStorage.getItem('noReload')).toBe('"1"')
+    expect(ownTenantChange.now).toBe(true)
     return Promise.resolve({ success: true, data: null })
   })
   await switchTenant('new')
   expect(session.user.value?.currentTenantId).toBe('new')
   expect(session.kind.value).toBeUndefined()
-  expect(localStorage.getItem('noReload')).toBeNull()
+  expect(ownTenantChange.now).toBe(false)
 })
 
 test.each([

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Envelope, Paging } from '@/api/calls'
 import { dict } from '@/api/dictionaries'
+import { keepFresh } from '@/api/fresh'
 import { unitStates } from '@/features/airUnits/counts'
 import { usePagedList } from '@/features/lists/pagedList'
 import { t } from '@/locale'
@@ -39,7 +40,7 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
   calls: DeviceCalls<R, F, Q>,
   empty: F,
 ) {
-  const list = usePagedList<R, Q>(calls.list, { size: calls.pageSize, key: 'nid' })
+  const list = usePagedList<R, Q>(calls.list, { size: calls.pageSize, key: 'nid', once: true })
   const filter = shallowRef<F>(empty)
   const counts = shallowRef<Counts>()
   const asked = ref(0)
@@ -61,15 +62,24 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
     const found = await calls.counts(filter.value).catch(() => undefined)
     if (mine === asked.value && found) counts.value = found
   }
-  const load = () => Promise.all([list.load(calls.listQuery(filter.value)), count()]).then(() => undefined)
-
   const renewing = ref(false)
-  /** the same units as they are now; out of reach meanwhile, since another may take a place */
-  async function renew() {
+  /** the same units as they are now; out of reach meanwhile, since another may take a place, but not for long */
+  async function renew(quiet = false) {
     renewing.value = true
-    const again = list.rows.value.length ? list.refresh() : load()
-    await Promise.all([again, count()]).finally(() => (renewing.value = false))
+    const timer = setTimeout(() => (renewing.value = false), 2000)
+    const again = list.rows.value.length ? list.refresh(quiet) : list.load(calls.listQuery(filter.value))
+    await Promise.all([again, count()]).finally(() => {
+      renewing.value = false
+      clearTimeout(timer)
+    })
   }
+  const load = keepFresh(
+    async (again) => {
+      if (again) await renew(true).catch(() => undefined)
+      else await Promise.all([list.load(calls.listQuery(filter.value)), count()])
+    },
+    { apart: true },
+  )
 
   return reactive({
     ...list,

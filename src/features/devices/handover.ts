@@ -1,3 +1,4 @@
+import { tellChange } from '@/api/fresh'
 import { appEvent, handover } from '@/shell/events'
 
 /** What a home page wants the device tab to show: the fields of the kind's filter that it has counted by. */
@@ -9,10 +10,9 @@ export const unitChanged = appEvent<{ nid: string }>()
 /** Many units were commanded or named at once: lists have to ask for theirs again. */
 export const unitsChanged = appEvent()
 
-let changedAt = -Infinity
-unitsChanged.on(() => (changedAt = Date.now()))
-/** when that was last told */
-export const unitsChangedAt = () => changedAt
+// whatever else shows them asks again too
+unitChanged.on(() => tellChange())
+unitsChanged.on(() => tellChange({ obeyed: true }))
 
 /** The units that the next page is to command. */
 export const chosenUnits = handover<readonly { nid: string; name?: string }[]>('control_device_info')

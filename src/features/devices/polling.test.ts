@@ -17,7 +17,15 @@ function page(ask: Parameters<typeof usePolling>[0]) {
   })
   const wrapper = mount(
     defineComponent(() => {
-      providePage({ route: '', query: {}, shown, onTop: shown, scroller: ref(), hooks: newHooks() })
+      providePage({
+        route: '',
+        query: {},
+        shown,
+        onTop: shown,
+        scroller: ref(),
+        hooks: newHooks(),
+        close: () => undefined,
+      })
       return () => h(Inner)
     }),
   )

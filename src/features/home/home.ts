@@ -12,10 +12,10 @@ import {
 } from 'vue'
 import type { Envelope } from '@/api/calls'
 import { api, CallError } from '@/api/client'
+import { keepFresh } from '@/api/fresh'
 import { usage } from '@/api/usage'
 import type { Route } from '@/config/pages'
-import { unitsChanged } from '@/features/devices/handover'
-import { askMeter, resolveProject, type ProjectKind } from '@/features/projects/projects'
+import { askMeter, resolveProject, stayIn, type ProjectKind } from '@/features/projects/projects'
 import type { TextKey } from '@/locale'
 import { pulse } from '@/shell/phone/haptics'
 import { painted, whenQuiet } from '@/shell/quiet'
@@ -52,8 +52,6 @@ export interface KindHome {
 
 interface Load {
   run(): Promise<void>
-  /** also when the user comes back from another page */
-  onShow: boolean
   /** not one of the cards: the home is blank without it */
   aside: boolean
   failed: Readonly<Ref<boolean>>
@@ -90,10 +88,7 @@ export function useClicks() {
 }
 
 /** What a card shows of the current project. The last answer stays on screen while a new one is asked for. */
-export function useHomeData<T>(
-  ask: (project: Project) => Promise<Envelope<T>>,
-  { onShow = false, aside = false } = {},
-) {
+export function useHomeData<T>(ask: (project: Project) => Promise<Envelope<T>>, { aside = false } = {}) {
   const { loads, project, reason } = useHome()
   const data = shallowRef<T | null>()
   const failed = ref(false)
@@ -117,7 +112,7 @@ export function useHomeData<T>(
       reason.value = error.answer?.errorMsg
     }
   }
-  const load: Load = { run, onShow, aside, failed, data }
+  const load: Load = { run, aside, failed, data }
   loads.add(load)
   onScopeDispose(() => loads.delete(load))
   return {
@@ -139,24 +134,24 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   showTabs()
 
   /** The first card is what people look for: it is asked for and drawn before the others need the phone. */
-  async function runAll(which: (load: Load) => boolean = () => true) {
-    const [first, ...others] = [...loads].filter(which).sort((a, b) => Number(a.aside) - Number(b.aside))
+  const runAll = keepFresh(async () => {
+    const [first, ...others] = [...loads].sort((a, b) => Number(a.aside) - Number(b.aside))
     const asked = first?.run()
     await painted()
     await Promise.all([asked, ...others.map((load) => load.run())])
-  }
+  })
 
   let left = false
   onScopeDispose(() => (left = true))
 
-  async function load(): Promise<PullEnd> {
+  async function load(pulled = false): Promise<PullEnd> {
     let went: PullEnd = 'loaded'
     const known = project.value?.id
     // the project of the last time is most often the right one: its figures need not wait
     const early = known ? runAll() : undefined
     try {
       if (known) await painted()
-      const found = await resolveProject(projects)
+      const found = pulled && known ? await stayIn(known, projects) : await resolveProject(projects)
       if (left) return 'loaded' // another project was chosen meanwhile
       session.setProject(found)
       state.value = found ? 'ready' : 'none'
@@ -181,18 +176,11 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     for (const ask of kind.asks ?? []) ask(now)
   }
   const { shown } = usePage()
-  // on a slow phone another page may be in front by now: then the first show is a return
-  let first = shown.value
   onPageShow(() => {
     const now = project.value
     if (now) whenQuiet(() => left || greet(now))
-    if (!first) void runAll(({ onShow }) => onShow)
-    first = false
   })
-  onPullDown(() => {
-    unitsChanged.emit() // the lists of units ask again when they are next seen
-    return load()
-  })
+  onPullDown(() => load(true))
 
   return {
     project,
@@ -204,6 +192,6 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
       const cards = [...loads].filter(({ aside }) => !aside)
       return cards.length > 0 && cards.every(({ failed, data }) => failed.value && data.value === undefined)
     }),
-    load,
+    load: () => load(),
   }
 }

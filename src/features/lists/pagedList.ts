@@ -1,7 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Envelope, Paging } from '@/api/calls'
-import { CallError } from '@/api/client'
-import { onPageShow, useTop } from '@/shell/page'
+import { CallError, quietly } from '@/api/client'
+import { keepFresh } from '@/api/fresh'
+import { useTop } from '@/shell/page'
+import { same } from '@/utils/same'
 
 interface Options<R> {
   /** rows of one page */
@@ -10,15 +12,18 @@ interface Options<R> {
   grow?: boolean
   /** what tells two rows apart */
   key?: keyof R & string
+  /** asked only when somebody says so */
+  once?: boolean
 }
 
 /**
- * A list that loads more as it is scrolled. `load` begins it anew, `next` adds a page:
+ * A list that loads more as it is scrolled, and asks for the same rows again by itself as `keepFresh` says. `load` begins
+ * it anew, `next` adds a page:
  * `onReachBottom(list.next)`, `onPullDown(() => list.load())`, `<LoadMore :state="list.state.value" @more="list.next" />`.
  */
 export function usePagedList<R extends object, Q extends object = object>(
   call: (ask: Q & Required<Paging>) => Promise<Envelope<R[]>>,
-  { size = 10, grow = false, key = 'id' as keyof R & string }: Options<R> = {},
+  { size = 10, grow = false, key = 'id' as keyof R & string, once }: Options<R> = {},
 ) {
   const rows = shallowRef<readonly R[]>([])
   const state = ref<'more' | 'loading' | 'noMore'>('more')
@@ -38,13 +43,37 @@ export function usePagedList<R extends object, Q extends object = object>(
     return [...rows.value, ...more.filter((row) => keyOf(row) === undefined || !known.has(keyOf(row)))]
   }
 
-  async function ask(page: number, whole = grow) {
+  /** A row that says the same stays the same: what was made of it stays too. */
+  function renewed(got: readonly R[]): readonly R[] {
+    const known = new Map(rows.value.map((row) => [keyOf(row), row]))
+    return got.map((row) => {
+      const old = known.get(keyOf(row))
+      return old && same(old, row) ? old : row
+    })
+  }
+
+  const fresh = keepFresh(async (again) => {
+    if (!again || once) return
+    if (state.value === 'loading') await running?.catch(() => undefined)
+    await ask(Math.max(1, pages), true, true)
+  })
+  let running: Promise<void> | undefined
+  function ask(page: number, whole = grow, quiet = false): Promise<void> {
+    if (!quiet) void fresh()
+    return (running = turn(page, whole, quiet))
+  }
+
+  async function turn(page: number, whole: boolean, quiet: boolean) {
     const mine = ++latest
-    state.value = 'loading'
-    failed.value = false
+    const before = state.value
+    if (!quiet) {
+      state.value = 'loading'
+      failed.value = false
+    }
     try {
       const paging = whole ? { pageIndex: 1, pageSize: size * page } : { pageIndex: page, pageSize: size }
-      const answer = await call({ ...query!, ...paging })
+      const asked = { ...query!, ...paging }
+      const answer = await (quiet ? quietly(() => call(asked)) : call(asked))
       if (mine !== latest) return
       if (!answer.data && !answer.success) {
         // the empty answer: the call made no sense any more when it was sent
@@ -53,16 +82,19 @@ export function usePagedList<R extends object, Q extends object = object>(
       }
       const got = answer.data ?? []
       if (stale.value && rows.value.length) toTop() // other rows are read from their beginning
-      rows.value = page === 1 || whole ? got : add(got)
+      rows.value = page === 1 || whole ? renewed(got) : add(got)
       total.value = answer.totalCount
       pages = page
       stale.value = false
+      failed.value = false
       const full = got.length >= paging.pageSize
       state.value = full && !(rows.value.length >= (total.value ?? Infinity)) ? 'more' : 'noMore'
     } catch (error) {
+      const missed = error instanceof CallError && !error.answer
       if (mine === latest) {
-        state.value = 'more'
-        failed.value = true
+        if (missed) fresh.missed()
+        state.value = quiet ? before : 'more'
+        if (!quiet || !rows.value.length) failed.value = true
         if (stale.value) rows.value = []
         stale.value = false
       }
@@ -90,7 +122,7 @@ export function usePagedList<R extends object, Q extends object = object>(
       return ask(1)
     },
     /** The same rows anew, as many as there are: whoever reads them keeps their place. */
-    refresh: (): Promise<void> => ask(Math.max(1, pages), true),
+    refresh: (quiet = false): Promise<void> => ask(Math.max(1, pages), true, quiet),
     async next() {
       if (query && state.value === 'more') await ask(pages + 1)
     },
@@ -108,12 +140,6 @@ export function usePagedList<R extends object, Q extends object = object>(
     },
   }
 }
-
-/** Loads a list when its page opens, and the same rows anew when somebody comes back: they keep their place. */
-export const loadOnShow = (
-  list: Pick<ReturnType<typeof usePagedList>, 'rows' | 'refresh'>,
-  load: () => Promise<unknown>,
-) => onPageShow(() => void (list.rows.value.length ? list.refresh() : load()))
 
 /** Every row that matches, whatever a list has loaded so far. */
 export async function allRows<R, Q extends object>(

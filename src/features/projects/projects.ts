@@ -2,6 +2,8 @@ import { computed, shallowReactive } from 'vue'
 import type { ProjectRow, StatusCount } from '@/api/calls/home'
 import { api } from '@/api/client'
 import { suitsEnergyHome } from '@/features/account/energyHome'
+import { t } from '@/locale'
+import { toast } from '@/shell/notices'
 import { stored } from '@/shell/storage'
 import type { Project } from '@/store/keys'
 import { session } from '@/store/session'
@@ -39,6 +41,24 @@ export async function resolveProject({ mode, filter }: ProjectKind): Promise<Pro
   if (data?.id) return data
   const first = await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: filter })
   return first.data?.[0]
+}
+
+/**
+ * The project that is looked at, as it is now. Nobody is led to another one while it is there: what was chosen on another
+ * phone is only told.
+ */
+export async function stayIn(projectId: string, kind: ProjectKind): Promise<Project | undefined> {
+  const [{ data: here }, last] = await Promise.all([
+    api.queryProjectById({ projectId }),
+    api.getLastProject({ mode: kind.mode, ...who() }),
+  ])
+  if (!here?.id) return resolveProject(kind)
+  const other = last.data?.projectId
+  if (other && String(other) !== String(projectId)) {
+    const { data } = await api.queryProjectById({ projectId: other })
+    if (data?.name) toast(t('home.otherProject', { name: data.name, here: here.name ?? '' }))
+  }
+  return here
 }
 
 /** Changes the current project. Nothing has changed on the phone when it fails. */

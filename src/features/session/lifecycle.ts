@@ -15,7 +15,10 @@ import { onPushTap } from '@/shell/phone/push'
 import { beforeNavigation, parseAddress, shell, top } from '@/shell/stack'
 import { whenQuiet } from '@/shell/quiet'
 import { restart } from '@/shell/start'
+import { forgetWindow } from '@/shell/storage'
+import { sessionToken } from '@/store/keys'
 import { session, showTabs, signedOut } from '@/store/session'
+import { lookAtClock } from '@/utils/time'
 import { askUser, loadRights, managed } from './landing'
 import { runWaitingShortcut } from './shortcutStart'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
@@ -35,8 +38,8 @@ const socket = tenantSocket({
   open: (url, token) => new WebSocket(url, token),
   message({ currentTenantId, currentTenantName }) {
     if (currentTenantId === session.user.value?.currentTenantId) return
-    const own = ownTenantChange.get()
-    ownTenantChange.remove()
+    const own = ownTenantChange.now
+    ownTenantChange.now = false
     if (!own) void tellTenant(currentTenantName)
   },
 })
@@ -111,12 +114,27 @@ async function refreshRights(refused = false) {
   checking = false
 }
 
+/** Somebody has signed out, or another person in, in another window: this one begins anew with them. */
+function followWindows() {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  addEventListener('storage', ({ key, oldValue, newValue }) => {
+    if (key !== sessionToken.key || oldValue === newValue) return
+    clearTimeout(timer)
+    timer = setTimeout(() => {
+      forgetWindow()
+      location.reload()
+    }, 300)
+  })
+}
+
 /** Begins what lives as long as the app. */
 export function startApp() {
   beforeNavigation(countPage)
   usage.record('predefine_pageview')
   showTabs()
   whenQuiet(loadDictionaries)
+  setInterval(lookAtClock, 10_000)
+  followWindows()
   // one socket for whoever is signed in, wherever they are served: both are settled when the user has been asked for
   watch(
     () => JSON.stringify(target()),

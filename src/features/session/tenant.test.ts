@@ -8,14 +8,14 @@ test('only the announcement of the own change is no news, whether the change suc
   session.setUser({ userId: 'u1', currentTenantId: 'old' } as Parameters<typeof session.setUser>[0])
   const during: unknown[] = []
   const change = vi.spyOn(api, 'changeTenant').mockImplementation(async () => {
-    during.push(ownTenantChange.get())
+    during.push(ownTenantChange.now)
     return { success: true }
   })
   await moveToTenant('new')
-  expect([session.user.value?.currentTenantId, ownTenantChange.get()]).toEqual(['new', undefined])
+  expect([session.user.value?.currentTenantId, ownTenantChange.now]).toEqual(['new', false])
 
   change.mockRejectedValue(new Error('refused'))
   await expect(moveToTenant('other')).rejects.toThrow('refused')
-  expect([session.user.value?.currentTenantId, ownTenantChange.get()]).toEqual(['new', undefined])
-  expect(during).toEqual(['1'])
+  expect([session.user.value?.currentTenantId, ownTenantChange.now]).toEqual(['new', false])
+  expect(during).toEqual([true])
 })

@@ -4,12 +4,12 @@ import { session } from '@/store/session'
 
 /** Changes the tenant from within the app, so that the cloud's announcement of it is no news to the user. */
 export async function moveToTenant(tenantId: string): Promise<void> {
-  ownTenantChange.set('1') // the announcement may come before the answer
+  ownTenantChange.now = true // the announcement may come before the answer
   try {
     await api.changeTenant({ tenantId })
     const user = session.user.value
     if (user) session.setUser({ ...user, currentTenantId: tenantId }) // a late announcement tells nothing new
   } finally {
-    ownTenantChange.remove() // else the next change made elsewhere would pass unseen
+    ownTenantChange.now = false // else the next change made elsewhere would pass unseen
   }
 }

@@ -1,0 +1,120 @@
+import { mount } from '@vue/test-utils'
+import { defineComponent, h, nextTick, ref } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { newHooks, providePage } from '@/shell/page'
+import { lookAtClock } from '@/utils/time'
+import { useChange } from './change'
+import { CallError } from './client'
+import { tellChange } from './fresh'
+import { useLoad } from './load'
+
+beforeEach(() => void vi.useFakeTimers({ now: Date.UTC(2026, 11, 31, 20) }))
+afterEach(() => void vi.useRealTimers())
+
+/** A component on a page that can be covered, as it stands there when its setup has run. */
+function onPage<T>(setup: () => T) {
+  const shown = ref(true)
+  const hooks = newHooks()
+  let made!: T
+  const Part = defineComponent(() => {
+    made = setup()
+    return () => null
+  })
+  const page = mount(
+    defineComponent(() => {
+      providePage({ route: '', query: {}, shown, onTop: shown, scroller: ref(), hooks, close: () => undefined })
+      return () => h(Part)
+    }),
+  )
+  const turnTo = async (now: boolean) => {
+    shown.value = now
+    await nextTick()
+    await vi.advanceTimersByTimeAsync(200)
+  }
+  return { made, turnTo, hooks, leave: () => page.unmount() }
+}
+const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+
+test('what is shown is asked for again when it may be true no longer, and only then', async () => {
+  const ask = vi.fn(async () => ({ data: { on: true } }))
+  const { made, turnTo, leave } = onPage(() => useLoad(ask))
+  await turnTo(false)
+  await turnTo(true)
+  expect(ask).toHaveBeenCalledTimes(0) // the page has not asked yet
+  await made.run()
+  const seen = made.data.value
+  await wait(60_000)
+  expect(ask).toHaveBeenCalledTimes(1)
+
+  await turnTo(false)
+  tellChange()
+  await wait(60_000)
+  expect(ask).toHaveBeenCalledTimes(1) // nobody looks
+  await turnTo(true)
+  expect(ask).toHaveBeenCalledTimes(2)
+  expect(made.data.value).toBe(seen) // nothing is drawn anew for the same answer
+
+  tellChange()
+  await made.run() // the page asks by itself after its change
+  await wait(1000)
+  expect(ask).toHaveBeenCalledTimes(3)
+
+  tellChange({ obeyed: true })
+  await wait(1000)
+  expect(ask).toHaveBeenCalledTimes(3) // machines take a moment
+  await wait(5000)
+  expect(ask).toHaveBeenCalledTimes(4)
+
+  await wait(5 * 3_600_000) // past midnight
+  lookAtClock()
+  await wait(200)
+  expect(ask).toHaveBeenCalledTimes(5)
+  leave()
+})
+
+test('old values stay until the line is back; what is there no longer goes', async () => {
+  const ask = vi.fn(async () => ({ data: 1 }))
+  const { made, turnTo, leave } = onPage(() => useLoad(ask))
+  await made.run()
+  ask.mockRejectedValueOnce(new CallError('no answer'))
+  await turnTo(false)
+  await turnTo(true)
+  expect([made.data.value, made.failed.value]).toEqual([1, false])
+  ask.mockResolvedValue({ data: 2 })
+  await wait(6000)
+  expect(made.data.value).toBe(2)
+  ask.mockRejectedValue(new CallError('gone', { success: false, errorCode: 404 }))
+  await turnTo(false)
+  await turnTo(true)
+  expect([made.data.value, made.failed.value]).toEqual([undefined, true])
+  leave()
+})
+
+test.each([
+  ['its answer is lost, but it was carried out', 'kept', { ending: 'done', data: 7 }, 1],
+  ['it never arrived', 'lost', { ending: 'refused' }, 0],
+  ['nobody can look', 'silent', { ending: 'unheard' }, 1],
+] as const)('a change ends truly when %s', async (_, line, ending, records) => {
+  const store: string[] = []
+  let up = line !== 'silent'
+  const save = vi.fn(async (name: string) => {
+    if (line !== 'lost' || save.mock.calls.length > 1) store.push(name)
+    if (save.mock.calls.length === 1) throw new CallError('no answer')
+    return { data: 7 }
+  })
+  const found = async (name: string) => {
+    if (!up) throw new CallError('no answer')
+    return store.includes(name) ? { data: 7 } : undefined
+  }
+  const { made, hooks, leave } = onPage(() => useChange(save, { found }))
+  const first = made.run('Night')
+  expect(await made.run('Night')).toEqual({ ending: 'refused' }) // a second tap
+  expect((hooks.hold[0] as () => boolean)()).toBe(true) // nobody leaves meanwhile
+  await wait(10_000)
+  expect(await first).toEqual(ending)
+  expect(store).toHaveLength(records)
+  up = true
+  if (ending.ending !== 'done') expect(await made.run('Night')).toEqual({ ending: 'done', data: 7 })
+  expect(store).toHaveLength(1) // never a second one
+  leave()
+})
