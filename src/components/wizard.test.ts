@@ -15,7 +15,15 @@ function wizard(
   const extra = ref(false)
   const yes = computed(() => true)
   const page = defineComponent(() => {
-    providePage({ route: '', query: {}, onTop: yes, shown: yes, scroller: ref(undefined), hooks })
+    providePage({
+      route: '',
+      query: {},
+      onTop: yes,
+      shown: yes,
+      scroller: ref(undefined),
+      hooks,
+      close: () => undefined,
+    })
     return () =>
       h(Wizard, props, () => [
         h(WizardStep, { title: titles[0], key: 0 }),
