@@ -59,7 +59,7 @@ export function keepFresh<R>(
     changed.on((ms) => (ms ? later(ms) : apart || void turn()))
     // a page opened right after a command sees the machines in the middle of it
     if (settled > Date.now()) later(settled - Date.now())
-    onScopeDispose(() => clearTimeout(timer))
+    onScopeDispose(() => clearTimeout(timer), true)
   }
   const run = () => {
     begun = true

@@ -44,7 +44,15 @@ it('shows what another query has found from its beginning, and keeps the place o
   const { call } = cloud(25)
   const scrollTo = vi.fn()
   const scroller = ref({ scrollTo } as unknown as HTMLElement)
-  const page = { route: '', query: {}, shown: ref(true), onTop: ref(true), scroller, hooks: newHooks() }
+  const page = {
+    route: '',
+    query: {},
+    shown: ref(true),
+    onTop: ref(true),
+    scroller,
+    hooks: newHooks(),
+    close: () => undefined,
+  }
   const list = createApp({})
     .provide(pageKey, page)
     .runWithContext(() => usePagedList(call))
