@@ -1,4 +1,4 @@
-import './screen'
+import './phone/screen'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import type { usePagedList } from '@/features/lists/pagedList'

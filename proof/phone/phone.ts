@@ -1,4 +1,4 @@
-import type { Dice } from './dice'
+import type { Dice } from '../dice'
 import { Piece, Tap } from './screen'
 import { vi } from 'vitest'
 import { createApp } from 'vue'
@@ -11,14 +11,14 @@ import { loadPagesWith, relaunch, shell, top } from '@/shell/stack'
 import ShellHost from '@/shell/ShellHost.vue'
 import { session } from '@/store/session'
 import { getPermissionList } from '@/utils/permissions'
-import { settle } from '../cloud/building/commands'
-import { forgetBuildings } from '../cloud/building/units'
-import { setClock } from '../cloud/core/clock'
-import { answer, findRoute } from '../cloud/core/serve'
-import '../cloud/main'
-import { permissionTree, type Person } from '../cloud/people'
-import type { Site } from '../cloud/model/machines'
-import { projectRow } from '../cloud/projects'
+import { settle } from '../../cloud/building/commands'
+import { forgetBuildings } from '../../cloud/building/units'
+import { setClock } from '../../cloud/core/clock'
+import { answer, findRoute } from '../../cloud/core/serve'
+import '../../cloud/main'
+import { permissionTree, type Person } from '../../cloud/people'
+import type { Site } from '../../cloud/model/machines'
+import { projectRow } from '../../cloud/projects'
 import type { KindId } from '@/config/kinds'
 
 /** The app on a phone whose time passes as fast as the machine can, with the local cloud at the other end of its line. */
@@ -99,7 +99,7 @@ async function ask(url: string, { method = 'GET', headers, body }: RequestInit =
   }
 }
 
-const files = import.meta.glob<{ default: never }>(['../src/pages/**/*.vue', '!../src/pages/**/components/**'])
+const files = import.meta.glob<{ default: never }>(['../../src/pages/**/*.vue', '!../../src/pages/**/components/**'])
 
 let ready = false
 let main: Piece | undefined
@@ -116,7 +116,7 @@ async function switchOn() {
   await allTexts()
   const routes = Object.entries(files).map(([file, load]) => {
     let page: ReturnType<typeof load> | undefined
-    return [file.slice('../src/'.length, -'.vue'.length), () => (page ??= load())] as const
+    return [file.slice('../../src/'.length, -'.vue'.length), () => (page ??= load())] as const
   })
   loadPagesWith(Object.fromEntries(routes))
   const root = document.createElement('div')

@@ -1,9 +1,10 @@
 import type { ControlItem } from '@/api/calls/control'
 import { t } from '@/locale'
 import { top } from '@/shell/stack'
-import { families, type Building } from '../cloud/model/machines'
-import { near, one, route } from './phone'
-import type { Piece } from './screen'
+import { families, type Building } from '../../cloud/model/machines'
+import type { Command } from '../moments'
+import { near, one, route } from '../phone/phone'
+import type { Piece } from '../phone/screen'
 import { chosen, set, type Shown } from './seen'
 
 /** What a tap may command, by what the screen shows at that moment. */
@@ -19,11 +20,6 @@ export interface Meant {
 interface Chosen extends ReturnType<typeof chosen> {
   /** what stands further down in it */
   below: ReadonlySet<string>
-}
-interface Told {
-  nids: readonly string[]
-  controls: readonly ControlItem[]
-  page?: number
 }
 
 /** What may be told besides, because it belongs to a choice. */
@@ -182,15 +178,16 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     },
 
     /** The page of one unit goes on from what the unit has done. If an answer was lost, it may tell it once more. */
-    forget(told: readonly Told[], lost: boolean) {
-      for (const { controls, page: on } of told)
-        if (on === page) for (const { name, value } of controls) sent.set(name, String(value))
+    forget(told: readonly Command[], lost: boolean) {
+      for (const { controls, meant } of told)
+        if (meant?.page === page) for (const { name, value } of controls) sent.set(name, String(value))
       const unit = byHand.size ? alone() : undefined
       if (!unit) return
       const shown = new Map(settings().map(({ name, value }) => [name, value]))
       const last = new Map<string, string>()
-      for (const { nids, controls, page: on } of told)
-        if (on === page && nids[0] === unit.nid) for (const { name, value } of controls) last.set(name, String(value))
+      for (const { nids, controls, meant } of told)
+        if (meant?.page === page && nids[0] === unit.nid)
+          for (const { name, value } of controls) last.set(name, String(value))
       for (const [name, value] of last) {
         if ((shown.get(name) ?? value) !== value || unit.settings[name] !== value) continue
         byHand.delete(name)

@@ -1,8 +1,8 @@
 import type { ControlItem } from '@/api/calls/control'
 import { t } from '@/locale'
-import type { Family } from '../cloud/model/machines'
-import { all, one } from './phone'
-import type { Piece } from './screen'
+import type { Family } from '../../cloud/model/machines'
+import { all, one } from '../phone/phone'
+import type { Piece } from '../phone/screen'
 
 /** What somebody reads off the screen. Nothing here asks the code that makes commands. */
 

@@ -1,0 +1,40 @@
+import { change } from '../../cloud/building/units'
+import type { Unit } from '../../cloud/model/machines'
+import { Wear } from '../../cloud/model/wear'
+import type { Actor, Judge, World } from '../moments'
+import { changesFrom, pictures } from '../picture'
+
+/** What can be set by others, and the figures that they like. */
+const SETTINGS = ['onOff', 'acStatus', 'runMode', 'modeSetting', 'tempSetting', 'control_mode', 'i_target_temp']
+const FIGURES: Readonly<Record<string, string>> = { tempSetting: '25', i_target_temp: '9' }
+
+/** Everybody else in the building: colleagues, schedules, faults. */
+export function others({ building, dice, tell }: World, judge: Required<Judge>): Actor {
+  const units = [...building.units.values()]
+
+  function happen(unit: Unit): string {
+    const { family } = unit
+    if (dice.happens(0.15)) {
+      unit.offline = !unit.offline
+      return `is ${unit.offline ? 'gone' : 'back'}`
+    }
+    if (dice.happens(0.1)) {
+      unit.wear = new Wear(unit.nid, family.faults, dice.of(['now', 'never']))
+      return 'fails or works again'
+    }
+    if (dice.happens(0.1)) return `is moved to group ${(unit.groupId = dice.of([0, ...building.groups.keys()]))}`
+    const name = dice.of(SETTINGS.filter((one) => one in family.abilities))
+    const value = FIGURES[name] ?? dice.of(family.abilities[name]!.labels!)[0]
+    change(unit, [{ name, value }])
+    return `is set by somebody else: ${name}=${value}`
+  }
+
+  return {
+    act() {
+      const unit = dice.of(units)
+      const before = pictures(building)
+      tell(`  ${unit.nid} ${happen(unit)}`)
+      judge.meddled(changesFrom(before, building))
+    },
+  }
+}

@@ -1,0 +1,103 @@
+import { goBack, layers } from '@/shell/layers'
+import type { Actor, Command, Judge, World } from '../moments'
+import { all, near, one, open, overlay, pull, route, slide, sweep, tap, type } from '../phone/phone'
+import type { Piece } from '../phone/screen'
+import type { meanings } from '../reading/meanings'
+
+/** What people tap, and how often. */
+const HABITS: readonly { weight: number; find(): Piece[] }[] = [
+  { weight: 9, find: () => all('[data-nid]') },
+  { weight: 3, find: () => all('.switch').filter((piece) => piece.closest('[data-nid]')) },
+  { weight: 3, find: () => all('.select-all') },
+  { weight: 2, find: () => all('.chip') },
+  {
+    weight: 9,
+    find: () => all('.btn', one('.foot')).filter((piece) => piece.getAttribute('aria-disabled') !== 'true'),
+  },
+  { weight: 8, find: () => all('.option') },
+  { weight: 6, find: () => all('.switch').filter((piece) => piece.closest('[data-command]')) },
+  { weight: 3, find: () => all('[role=radio]').filter((piece) => piece.closest('.seg')) },
+  { weight: 4, find: () => all('.step') },
+  { weight: 2, find: () => all('input').filter((piece) => piece.getAttribute('type') === 'range') },
+  { weight: 4, find: () => all('.power') },
+  { weight: 2, find: () => all('[role=tab]').filter((piece) => !piece.matches('.chip')) },
+  { weight: 5, find: () => all('.functions').flatMap((functions) => all('button', functions)) },
+  { weight: 1, find: () => all('.tools').flatMap((tools) => all('button', tools)) },
+  { weight: 1, find: () => all('.filters').flatMap((filters) => all('button', filters)) },
+  { weight: 8, find: () => all('.drops').flatMap((drops) => all('button', drops)) },
+  { weight: 1, find: () => all('.more-line').flatMap((line) => all('button', line)) },
+]
+
+/** a command waits for the end of the one before */
+const waits = () => one('.btn.wide')?.getAttribute('aria-busy') === 'true'
+
+/** Whoever holds the phone. */
+export function user(
+  { building, dice, tell }: World,
+  judge: Required<Judge>,
+  screen: ReturnType<typeof meanings>,
+  { told, lost }: { told: readonly Command[]; lost(): boolean },
+): Actor {
+  async function answer() {
+    const buttons = near('.btn')
+    const piece = dice.happens(0.8) ? buttons.at(-1) : buttons[0]
+    if (!piece) return void goBack()
+    const sends = piece === buttons.at(-1) && screen.question()
+    if (sends) judge.tapped(sends)
+    tell(`dialog "${near('h2')[0]?.textContent ?? ''}": ${piece.textContent.trim()}`)
+    await tap(piece, dice.happens(0.2) ? () => dice.of(near('button')) : undefined)
+  }
+
+  async function touch() {
+    const able = HABITS.map(({ weight, find }) => ({ weight, pieces: find() })).filter(({ pieces }) => pieces.length)
+    const piece = dice.of(dice.weighed(able)?.pieces ?? [])
+    if (!piece) return
+    const twice = !waits() && dice.happens(0.08)
+    const sends = screen.meaning(piece)
+    if (sends) judge.tapped(sends)
+    const words = [route(), twice && 'twice', screen.nameOf(piece), `"${piece.textContent.trim().slice(0, 30)}"`]
+    tell([...words, piece.closest('[data-nid]')?.dataset.nid, sends && `=> ${sends.text}`].filter(Boolean).join(' '))
+    const heed = screen.watch(piece)
+    if (piece.localName === 'input') await slide(piece, dice)
+    else await tap(piece, twice ? () => dice.of(near('button')) : undefined)
+    heed()
+    // a command that still waits goes with what is set meanwhile
+    const later = !sends && waits() && screen.meaning(one('.btn.wide')!)
+    if (later) judge.tapped(later)
+  }
+
+  async function use() {
+    if (overlay()) return answer()
+    const field = one('input')
+    if (field?.getAttribute('type') === 'search') {
+      const name = dice.of([...building.units.values()]).name.slice(0, 3 + dice.below(9))
+      tell(`looks for "${name}"`)
+      return type(field, name)
+    }
+    const cards = one('.sweep') && dice.happens(0.1) ? all('[data-nid]') : []
+    if (cards.length) {
+      const [from, to] = [dice.below(cards.length), dice.below(cards.length)]
+      tell(`a finger moves from card ${from} to ${to}`)
+      return sweep(cards[from]!, cards[to]!)
+    }
+    if (dice.happens(0.03)) {
+      tell('pulls the page down')
+      await pull()
+      return screen.renewed()
+    }
+    if (!/batch|control|device|lift/i.test(route()!) || dice.happens(0.05)) {
+      tell('back')
+      return void goBack()
+    }
+    return touch()
+  }
+
+  return {
+    act() {
+      // a question may wait on a page beneath the one in front
+      if (!open && !layers.length && !waits()) judge.quiet()
+      screen.forget(told, lost())
+      return use()
+    },
+  }
+}

@@ -1,0 +1,22 @@
+import type { Judge } from '../moments'
+import { sorted, type Meant } from '../reading/meanings'
+
+/** Every command that reaches the cloud is what the screen showed to whoever tapped. */
+export function asShown(): Judge {
+  /** what the taps of the last moments may command */
+  let meant: Meant[] = []
+  return {
+    tapped: (one) => void meant.push(one),
+    quiet: () => void (meant = []),
+    heard(command) {
+      const { nids, controls } = command
+      const found = meant.findIndex((one) => one.fits(nids, controls))
+      if (found >= 0) {
+        ;[command.meant] = meant.splice(found, 1)
+        return undefined
+      }
+      const shown = meant.map((one) => one.text).join('\n  ') || 'nothing that was to be sent'
+      return `The cloud got\n  ${sorted(controls)} to ${nids.length}: ${nids.join(' ')}\nbut the screen showed\n  ${shown}`
+    },
+  }
+}

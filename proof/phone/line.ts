@@ -1,0 +1,24 @@
+import type { EndpointName } from '@/api/endpoints'
+import { chance } from '../../cloud/core/clock'
+import { diceOf } from '../dice'
+import type { Line } from './phone'
+
+/** A line that is slow at times, and loses some questions and answers. */
+export function badLine(seed: number, commands: readonly EndpointName[]) {
+  const asks = new Map<string, number>()
+  const line = {
+    /** something has got lost */
+    lost: false,
+    does(name: EndpointName): ReturnType<Line['does']> {
+      // each question has dice of its own: what an earlier run has left in memory is not asked again
+      const turn = (asks.get(name) ?? 0) + 1
+      asks.set(name, turn)
+      const own = diceOf(chance(seed, name, turn) * 2 ** 32)
+      const slow = () => own.below(own.happens(0.05) ? 3000 : 300)
+      const fails = own.happens(commands.includes(name) ? 0.05 : 0.01)
+      line.lost ||= fails
+      return { there: slow(), back: slow(), trouble: fails ? own.of(['there', 'back', 'refused']) : undefined }
+    },
+  }
+  return line
+}
