@@ -1,12 +1,12 @@
 import { test as base, type Page } from '@playwright/test'
 import { startCloud } from '../cloud/main'
-import { setClock } from '../cloud/core/clock'
 import { seed } from '../cloud/seed'
+import { beginningOf, Clock } from './clock'
 
 type Cloud = Awaited<ReturnType<typeof startCloud>>
 
 /** Every worker has a cloud of its own, on free ports; each journey begins with a fresh building. */
-export const test = base.extend<{ app: App }, { cloud: Cloud }>({
+export const test = base.extend<{ begins: string; clock: Clock; app: App }, { cloud: Cloud }>({
   cloud: [
     // eslint-disable-next-line no-empty-pattern -- the runner wants the pattern
     async ({}, use) => {
@@ -16,8 +16,19 @@ export const test = base.extend<{ app: App }, { cloud: Cloud }>({
     },
     { scope: 'worker' },
   ],
+  // eslint-disable-next-line no-empty-pattern -- the runner wants the pattern
+  begins: async ({}, use, journey) => use(beginningOf(journey)[0]),
+  // eslint-disable-next-line no-empty-pattern
+  timezoneId: async ({}, use, journey) => use(beginningOf(journey)[1]),
+  clock: [
+    async ({ context, begins }, use) => {
+      const clock = new Clock(context)
+      await clock.set(Date.parse(begins))
+      await use(clock)
+    },
+    { auto: true },
+  ],
   app: async ({ page, cloud }, use) => {
-    setClock(Date.now(), 1) // the journey before may have gone on to tomorrow
     seed()
     const errors: string[] = []
     page.on('pageerror', (error) => errors.push(error.message))
@@ -46,7 +57,17 @@ export class App {
   }
   button = (name: string | RegExp) => this.front.getByRole('button', { name, exact: true })
 
-  start = () => this.page.goto(this.url)
+  /** The address follows the page in front a little later. Whatever is typed before that gets lost. */
+  private addressFollowed = () =>
+    this.page.waitForFunction(() => {
+      const front = document.querySelector<HTMLElement>('.frame.front')
+      return !front || location.hash.startsWith(`#/${front.dataset.page}`)
+    })
+
+  async start() {
+    await this.addressFollowed()
+    await this.page.goto(this.url)
+  }
 
   async signIn(who: string, password?: string) {
     await this.start()
@@ -88,6 +109,7 @@ export class App {
 
   /** types an address into the running app */
   async go(address: string) {
+    await this.addressFollowed()
     await this.page.evaluate((hash) => void (location.hash = hash), `#/${address}`)
     await expect(this.page.locator(`.frame[data-page="${address.split('?')[0]}"].front`)).toBeVisible()
   }

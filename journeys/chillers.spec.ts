@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('somebody sees the guide, finds a chiller, switches it off after being asked, and reads so in the log', async ({
+test('somebody sees the guide, finds a chiller, switches it after being asked, and reads so in the log', async ({
   app,
 }) => {
   await app.enter('jule')
@@ -11,24 +11,26 @@ test('somebody sees the guide, finds a chiller, switches it off after being aske
   await expect(app.front.getByRole('heading', { level: 1 })).toHaveText('Chiller 1')
   await app.button('Control').tap()
   // may only switch it
-  await expect(app.button('ON')).toBeVisible()
+  const power = app.button(/^(ON|OFF)$/)
+  const before = await power.getAttribute('aria-pressed')
+  const runs = before === 'true' // it rests at weekends
   await expect(app.button('Alarm reset')).toHaveCount(0)
 
-  await app.button('ON').tap()
+  await power.tap()
   await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
-  await expect(app.button('ON')).toBeVisible()
-  await app.button('ON').tap()
+  await expect(power).toHaveAttribute('aria-pressed', before!)
+  await power.tap()
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
   await expect(app.dialog).toContainText('The command was executed successfully', { timeout: 30_000 })
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
-  await expect(app.button('OFF')).toBeVisible()
+  await expect(power).toHaveAttribute('aria-pressed', String(!runs))
 
   await app.page.goBack()
-  await expect(app.front).toContainText('Stopped')
+  await expect(app.front).toContainText(runs ? 'Stopped' : 'Running')
   await app.page.goBack()
   await app.page.getByRole('button', { name: 'Me', exact: true }).tap()
   await app.button('Operation logs').tap()
   await app.front.locator('[data-task]').first().tap()
-  await expect(app.front).toContainText('Switch off')
+  await expect(app.front).toContainText(runs ? 'Switch off' : 'Switch on')
   await expect(app.front).toContainText('Chiller 1')
 })

@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('a schedule switches off the heat pumps that were chosen, and no others', async ({ app }) => {
+test('a schedule switches off the heat pumps that were chosen, and no others', async ({ app, clock }) => {
   const { page, front } = app
   const sheet = page.locator('.sheet')
   const done = () => sheet.getByRole('button', { name: 'Done' }).tap()
@@ -51,8 +51,7 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await expect(front.locator('article').first()).toContainText('Night rest')
   await expect(front.locator('article').first()).toContainText('00:00 OFF')
 
-  const night = Math.ceil(Date.now() / 86_400_000) * 86_400_000 + 20 * 60_000 // 01:20 where they stand
-  await page.request.post(new URL('/local/clock', app.url).href, { data: { time: night } })
+  await clock.untilNight()
   const now = (await running()).map(({ name }) => name)
   expect(now).not.toContain(first)
   expect(now).not.toContain(second)

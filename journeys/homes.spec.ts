@@ -1,8 +1,8 @@
-import { setClock } from '../cloud/core/clock'
 import { expect, test } from './app'
 
+test.use({ begins: '2027-04-05T09:00+02:00' })
+
 test('when a season ends, its mode locks are released from the home, and the home counts fewer', async ({ app }) => {
-  setClock(Date.parse('2027-04-05T09:00+02:00'))
   await app.enter('marta')
   const locked = app.front.locator('.row', { hasText: 'Mode lock' }).locator('.val')
   const before = Number(await locked.innerText())

@@ -8,8 +8,8 @@ test('a shortcut of the home screen asks once, also for who must sign in first',
   await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
   await expect(app.page.locator('.frame[data-page="pages/zef/index"]')).toBeVisible()
   await app.page.reload()
-  await expect(app.page.locator('.frame[data-page="pages/zef/index"]')).toBeVisible()
-  await expect(app.dialog).toHaveCount(0)
+  await expect(app.button(/^Running \d/)).toBeVisible()
+  await expect(app.dialog.getByText('Run this shortcut now?')).toHaveCount(0)
 })
 
 test('a browser that is too old says what to update', async ({ app }) => {

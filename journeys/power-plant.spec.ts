@@ -2,7 +2,6 @@ import { now, setClock } from '../cloud/core/clock'
 import { expect, test, type App } from './app'
 
 const MINUTE = 60_000
-test.afterEach(() => setClock(Date.now(), 1))
 
 /** Waits until the grid gives a task that can be rejected. */
 async function newTask({ call }: App) {

@@ -1,6 +1,9 @@
 import { expect, test } from './app'
 
-test('a schedule switches off one floor at night and leaves the others alone, then goes again', async ({ app }) => {
+test('a schedule switches off one floor at night and leaves the others alone, then goes again', async ({
+  app,
+  clock,
+}) => {
   const { page, front } = app
   const sheet = page.locator('.sheet')
   const done = () => sheet.getByRole('button', { name: 'Done' }).tap()
@@ -43,8 +46,7 @@ test('a schedule switches off one floor at night and leaves the others alone, th
     )
   const [first, ...upstairs] = await power()
   expect([first, upstairs.includes('1')]).toEqual(['1', true])
-  const night = Math.ceil(Date.now() / 86_400_000) * 86_400_000 + 20 * 60_000 // 01:20 in the tower
-  await page.request.post(new URL('/local/clock', app.url).href, { data: { time: night } })
+  await clock.untilNight()
   expect(await power()).toEqual(['0', ...upstairs])
 
   await app.button('Management').tap()

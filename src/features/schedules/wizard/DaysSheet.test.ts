@@ -2,7 +2,6 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import DaysSheet from './DaysSheet.vue'
 
-vi.mock('./holidays', () => ({ loadHolidays: vi.fn(), dayOff: vi.fn() }))
 beforeEach(() => {
   document.body.innerHTML = '<div id="overlays"></div>'
   Element.prototype.scrollIntoView = vi.fn()
