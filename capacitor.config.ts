@@ -1,5 +1,4 @@
 import type { CapacitorConfig } from '@capacitor/cli'
-import { dependencies } from './package.json'
 import { id, name } from './src/config/manifest.json'
 
 /** set by `npm run phone -- local`: the app comes from there instead of from the phone */
@@ -10,9 +9,10 @@ const config: CapacitorConfig = {
   appName: name,
   webDir: 'dist/phone',
   server: url ? { url, cleartext: true } : undefined,
-  android: {
-    // there PhonePlugin paints the bars
-    includePlugins: Object.keys(dependencies).filter((one) => one !== '@capacitor/status-bar'),
+  backgroundColor: '#1962FF', // the start screen's, until the first page is there
+  plugins: {
+    // the app reaches to the edges of the screen, and leaves them free by what the phone tells its styles
+    SystemBars: { insetsHandling: 'native', initialViewportFitValueHint: 'cover', style: 'DARK' },
   },
 }
 export default config

@@ -27,7 +27,8 @@ function plugins() {
   const METHOD = /@PluginMethod(\(.*?\))?\s+(?:@\w+(?:\(.*?\))?\s+)*public void (\w+)/g
   const all = (name: string, rtype?: string) => ({ name, rtype })
   return sources.flatMap((source) => {
-    const name = /@CapacitorPlugin\([^]*?name = "(\w+)"/.exec(source)?.[1]
+    // one without a name of its own has that of its class
+    const [, name] = /@CapacitorPlugin(?:\([^]*?name = "|[^"]*?\sclass )(\w+)/.exec(source) ?? []
     if (!name) return []
     const own = [...source.matchAll(METHOD)].map(([, returns = '', method]) =>
       all(method!, returns.includes('CALLBACK') ? 'callback' : returns.includes('NONE') ? undefined : 'promise'),
@@ -58,15 +59,16 @@ export class AndroidPhone {
     'Device.getId': () => ({ identifier: 'phone-1' }),
     'Device.getInfo': () => ({ operatingSystem: 'android', osVersion: '14', model: 'Phone' }),
     'Haptics.impact': () => undefined,
-    'NativeSettings.open': () => ({ status: true }),
     'Network.getStatus': () => ({ connected: true, connectionType: 'wifi' }),
     'Phone.checkPermissions': () => this.allowed,
     'Phone.requestPermissions': ({ permissions }) => {
       for (const one of permissions as string[]) this.allowed[one] = this.says
       return this.allowed
     },
+    'Phone.openSettings': () => undefined,
     'Phone.paint': () => undefined,
     'Phone.pin': () => ({ asked: true }),
+    'SystemBars.setStyle': () => undefined,
   }
 
   /** builds the app for a cloud and packs it */

@@ -31,6 +31,12 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   }
   await app.enter('marta')
 
+  // it goes dark with the phone, and so do the signs in the bars
+  await phone.tell('Phone.darkMode', { dark: true })
+  await expect(page.locator(':root')).toHaveAttribute('data-theme', 'dark')
+  expect(asked('SystemBars.setStyle').map(({ style }) => style)).toEqual(['LIGHT', 'DARK'])
+  await phone.tell('Phone.darkMode', { dark: false })
+
   // a gateway is found by the code on it, once the user knows why the camera is wanted
   await app.go('pages/project-list/add-gateway?projectId=1001')
   await app.button('Scan the code').tap()
@@ -44,7 +50,7 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   await app.button('Speak').tap()
   await answer('Continue')
   await answer('Open settings')
-  await expect.poll(() => asked('NativeSettings.open')).toHaveLength(1)
+  await expect.poll(() => asked('Phone.openSettings')).toHaveLength(1)
   phone.allowed.microphone = 'granted'
   await app.button('Hold to talk').hover()
   await page.mouse.down()

@@ -7,13 +7,21 @@ import { findChromium } from './chromium.mjs'
 const BLUE = '#1962FF'
 const mark = readFileSync('build/phone/mark.svg', 'utf8')
 
-/** Where the blue is: nowhere, all over, or with corners so round, in hundredths of its width. */
+/**
+ * Where the blue is: nowhere, all over, or with corners so round, in hundredths of its width. Without a
+ * phone's mask around it the mark is larger.
+ */
 const pictures = {
   'ios/App/App/Assets.xcassets/AppIcon.appiconset/AppIcon-512@2x.png': { size: 1024, blue: 0 },
-  'android/app/src/main/res/drawable-nodpi/splash.png': { size: 576, blue: 50, part: 2 / 3 },
+  'android/app/src/main/res/drawable-nodpi/splash.png': { size: 1152, part: 2 / 3 },
 }
-for (const scale of [1, 2, 3])
-  pictures[`ios/App/App/Assets.xcassets/Splash.imageset/splash@${scale}x.png`] = { size: 128 * scale, blue: 50 }
+// as high as the screen, and the same at every scale
+for (const copy of ['', '-1', '-2'])
+  pictures[`ios/App/App/Assets.xcassets/Splash.imageset/splash-2732x2732${copy}.png`] = {
+    size: 2732,
+    blue: 0,
+    zoom: 0.23,
+  }
 for (const [density, scale] of Object.entries({ mdpi: 1, hdpi: 1.5, xhdpi: 2, xxhdpi: 3, xxxhdpi: 4 })) {
   const folder = `android/app/src/main/res/mipmap-${density}`
   pictures[`${folder}/ic_launcher.png`] = { size: 48 * scale, blue: 22, part: 0.92 }
@@ -23,9 +31,7 @@ for (const [density, scale] of Object.entries({ mdpi: 1, hdpi: 1.5, xhdpi: 2, xx
 
 const browser = await chromium.launch({ executablePath: findChromium() })
 const page = await browser.newPage()
-for (const [file, { size, blue, part = 1 }] of Object.entries(pictures)) {
-  // without a mask around it the mark fills more of the picture
-  const zoom = blue === undefined ? 1 : 1.25
+for (const [file, { size, blue, part = 1, zoom = blue === undefined ? 1 : 1.25 }] of Object.entries(pictures)) {
   await page.setViewportSize({ width: size, height: size })
   await page.setContent(`<style>
     body { display: grid; place-items: center; height: 100vh; margin: 0 }

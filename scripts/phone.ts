@@ -1,12 +1,14 @@
 /**
  * `npm run phone`: builds the app for phones and brings both phone projects in step with it. Words after it:
- * "android" or "ios" also starts it on the phone or simulator that is there; "local" shows what `npm start` serves here.
+ * "android" or "ios" also starts it on the phone or simulator that is there; "local" shows what `npm start` serves here;
+ * "renew" first makes both projects anew from the templates of the bridge.
  */
 import { spawnSync } from 'node:child_process'
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { stampProjects } from '../build/phone/projects'
+import { createInterface } from 'node:readline/promises'
+import { renewProjects, stampProjects } from '../build/phone/projects'
 import { settings } from '../build/settings'
 import { id } from '../src/config/manifest.json'
 import { buildInto } from './build.mjs'
@@ -14,8 +16,17 @@ import { buildInto } from './build.mjs'
 const words = process.argv.slice(2)
 const local = words.includes('local')
 const phone = words.find((word) => word === 'android' || word === 'ios')
-const unknown = words.filter((word) => word !== 'local' && word !== phone)
-if (unknown.length) stop(`"${unknown.join(' ')}" is not known here. There are android, ios and local.`)
+const unknown = words.filter((word) => ![phone, 'local', 'renew'].includes(word))
+if (unknown.length) stop(`"${unknown.join(' ')}" is not known here. There are android, ios, local and renew.`)
+
+const bridge = JSON.parse(
+  readFileSync('node_modules/@capacitor/cli/package.json', 'utf8'),
+) as typeof import('../package.json')
+const major = /\d+/.exec(bridge.engines.node)![0]
+if (parseInt(process.versions.node) < Number(major))
+  stop(
+    `Packing the app for phones takes Node.js ${major} or newer; this is ${process.version}, which is good for all the rest.`,
+  )
 
 const port = Number(process.env.PORT ?? 5210)
 if (local) process.env.ORIGIN = process.env.PHONE_URL ||= `http://localhost:${port}`
@@ -85,10 +96,32 @@ if (phone === 'android' && !tools)
   stop("Android's tools are not here: install Android Studio, or set ANDROID_HOME to their folder.")
 if (phone === 'ios' && process.platform !== 'darwin') stop('Apps for iPhones are built on a Mac only.')
 
+/** The phone or emulator that is meant, by the name that `adb` has for it; nothing while none is there. */
+async function chosenAndroid(adb: string): Promise<string | undefined> {
+  if (process.env.ANDROID_SERIAL) return process.env.ANDROID_SERIAL
+  const { stdout = '' } = spawnSync(adb, ['devices', '-l'], { encoding: 'utf8' })
+  if (/\sunauthorized\s/.test(stdout))
+    stop('The phone on the cable asks whether it may be used from here: unlock it, allow that, and run this again.')
+  const there = [...stdout.matchAll(/^(\S+) +device .*?(?:model:(\S+))?.*$/gm)]
+  if (there.length < 2) return there[0]?.[1]
+  const list = there.map(([, serial, model], i) => `  ${i + 1}  ${model?.replaceAll('_', ' ')} (${serial})`).join('\n')
+  if (!process.stdin.isTTY) stop(`Which one? ANDROID_SERIAL=… names it:\n${list}`)
+  const asked = createInterface({ input: process.stdin, output: process.stdout })
+  const answer = await asked.question(`${list}\nWhich one? `)
+  asked.close()
+  return there[Number(answer) - 1]?.[1] ?? stop(`There is no "${answer}".`)
+}
+
+const adb = join(tools ?? '', 'platform-tools/adb')
+const serial = tools && (await chosenAndroid(adb))
+
 mkdirSync('dist', { recursive: true })
 buildInto('dist/phone')
+if (words.includes('renew')) renewProjects()
 stampProjects()
-const cap = (...args: string[]) => run(process.execPath, ['node_modules/@capacitor/cli/bin/capacitor', ...args])
+const cap = (...args: string[]) =>
+  // in a terminal it would report what it is used for
+  run(process.execPath, ['node_modules/@capacitor/cli/bin/capacitor', ...args], { CI: 'true' })
 cap('sync')
 
 if (phone === 'ios') {
@@ -97,11 +130,17 @@ if (phone === 'ios') {
 }
 if (tools) {
   process.env.ANDROID_HOME = tools
-  cap('run', 'android', '--no-sync')
+  let target = serial
+  if (serial) {
+    process.env.ANDROID_SERIAL = serial
+    // the bridge knows an emulator by the name of what it emulates
+    if (serial.startsWith('emulator-'))
+      target = spawnSync(adb, ['emu', 'avd', 'name'], { encoding: 'utf8' }).stdout.split(/\r?\n/)[0]
+  }
+  cap('run', 'android', '--no-sync', ...(target ? ['--target', target] : []))
   if (local) {
     // through the cable the phone finds this machine at its own address, both service centres
-    const adb = (...args: string[]) => run(join(tools, 'platform-tools/adb'), args)
-    for (const one of [port, port + 1]) adb('reverse', `tcp:${one}`, `tcp:${one}`)
-    adb('shell', 'am', 'start', '-S', '-n', `${id}/.MainActivity`)
+    for (const one of [port, port + 1]) run(adb, ['reverse', `tcp:${one}`, `tcp:${one}`])
+    run(adb, ['shell', 'am', 'start', '-S', '-n', `${id}/.MainActivity`])
   }
 }

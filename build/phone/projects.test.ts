@@ -1,19 +1,20 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { expect, it } from 'vitest'
 import app from '../../src/config/manifest.json'
 import { dependencies, version } from '../../package.json'
-import { stamped } from './projects'
+import { OURS } from './differences'
+import { fromTemplates } from './projects'
 
 const read = (file: string) => readFileSync(file, 'utf8')
 const MAIN = 'android/app/src/main'
 const IOS = 'ios/App/App'
 const GENERATED = /assets|public|config\.(xml|json)$/
-const files = [MAIN, 'ios/App'].flatMap((folder) =>
+const inside = (folder: string) =>
   readdirSync(folder, { recursive: true, encoding: 'utf8' })
     .map((file) => join(folder, file).replaceAll('\\', '/'))
-    .filter((file) => !GENERATED.test(file.replace('Assets.xcassets', ''))),
-)
+    .filter((file) => !GENERATED.test(file.replace('Assets.xcassets', '')) && statSync(file).isFile())
+const files = [MAIN, IOS].flatMap(inside)
 const ending = (...ends: string[]) => files.filter((file) => ends.some((end) => file.endsWith(end)))
 
 function parsed(file: string): Document {
@@ -46,20 +47,13 @@ const androidManifest = parsed(`${MAIN}/AndroidManifest.xml`)
 const named = (tag: string) =>
   [...androidManifest.querySelectorAll(tag)].map((one) => one.getAttribute('android:name')!)
 
-it('both projects carry the name, version, build and scheme of the app: `npm run phone` brings them in step', () => {
+it('both projects are the templates of the bridge, with the name and version of the app and the listed differences', () => {
   expect(version).toBe(app.versionName)
-  for (const [file, text] of stamped()) expect(read(file), file).toBe(text)
-  expect(plist).toMatchObject({
-    CFBundleDisplayName: app.name,
-    CFBundleShortVersionString: '$(MARKETING_VERSION)',
-    CFBundleVersion: '$(CURRENT_PROJECT_VERSION)',
-    CFBundleURLTypes: [{ CFBundleURLSchemes: [app.scheme] }],
-  })
-  expect(new Set(project.match(/PRODUCT_BUNDLE_IDENTIFIER = .*;/g))).toEqual(
-    new Set([`PRODUCT_BUNDLE_IDENTIFIER = ${app.id};`]),
-  )
-  expect(read('android/app/build.gradle')).toContain(`applicationId "${app.id}"`)
-  expect(read(`${MAIN}/java/${app.id.replaceAll('.', '/')}/MainActivity.java`)).toContain(`package ${app.id};`)
+  const made = fromTemplates()
+  for (const [file, content] of made) expect(read(file), file).toBe(content.toString())
+  // pictures lie where the template has some
+  const others = files.filter((file) => !/(ic_launcher.*|AppIcon.*|splash-.*)\.png$/.test(file))
+  expect(others.filter((file) => !made.has(file)).sort()).toEqual([...OURS].sort())
 })
 
 it('Android declares what the app may ask for, and opens it by its scheme', () => {
@@ -87,8 +81,8 @@ it('iPhones are told in both languages why something is asked for: an app withou
 
 it('every resource that is named is there, and every file can be read', () => {
   const defined = new Set(
-    ending('.xml', '.png')
-      .filter((file) => file.includes('/res/'))
+    [...files, ...inside('node_modules/@capacitor/android/capacitor/src/main')]
+      .filter((file) => /\/res\/.*\.(xml|png)$/.test(file))
       .flatMap((file) => {
         const folder = dirname(file).split('/').pop()!.split('-')[0]!
         if (folder !== 'values') return `${folder}/${file.split('/').pop()!.split('.')[0]}`
@@ -105,7 +99,7 @@ it('every resource that is named is there, and every file can be read', () => {
   })
   expect(missing).toEqual([])
 
-  for (const file of ending('.plist', '.storyboard')) parsed(file)
+  for (const file of ending('.plist', '.storyboard', '.xcprivacy')) parsed(file)
   for (const file of ending('Contents.json')) {
     const { images = [] } = JSON.parse(read(file)) as { images?: { filename: string }[] }
     for (const { filename } of images) expect(existsSync(join(dirname(file), filename)), filename).toBe(true)
@@ -115,12 +109,13 @@ it('every resource that is named is there, and every file can be read', () => {
     expect(existsSync(join(IOS, path!)), path).toBe(true)
 })
 
-it('the Android project holds the plugins that the app uses; the list of the other is made with each build', () => {
+it('both projects hold the plugins that the app uses', () => {
   const plugins = Object.keys(dependencies).filter(
     (name) => (JSON.parse(read(`node_modules/${name}/package.json`)) as { capacitor?: object }).capacitor,
   )
-  const held = [...read('android/capacitor.settings.gradle').matchAll(/node_modules\/(.*?)\/android'/g)]
-  expect(held.map(([, name]) => name).sort()).toEqual(
-    plugins.filter((name) => name !== '@capacitor/status-bar').sort(), // PhonePlugin paints the bars there
-  )
+  for (const [list, held] of [
+    ['android/capacitor.settings.gradle', /node_modules\/(.*?)\/android'/g],
+    ['ios/App/CapApp-SPM/Package.swift', /node_modules\/(.*?)"/g],
+  ] as const)
+    expect([...read(list).matchAll(held)].map(([, name]) => name).sort(), list).toEqual(plugins.sort())
 })

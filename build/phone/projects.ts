@@ -1,10 +1,13 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { gunzipSync } from 'node:zlib'
 import app from '../../src/config/manifest.json'
+import { CHANGED, LEFT_OUT } from './differences'
 
 const { name, versionName, versionCode, scheme } = app
 
 /** Where the phone projects say what the app's own record knows: the file, what stands there, what should. */
-const places: readonly (readonly [file: string, found: RegExp, value: string | number])[] = [
+const PLACES: readonly (readonly [file: string, found: RegExp, value: string | number])[] = [
   ['android/app/build.gradle', /(?<=versionCode )\d+/g, versionCode],
   ['android/app/build.gradle', /(?<=versionName ")[^"]*/g, versionName],
   ['android/app/src/main/res/values/strings.xml', /(?<="(?:app_name|title_activity_main)">)[^<]*/g, name],
@@ -15,16 +18,58 @@ const places: readonly (readonly [file: string, found: RegExp, value: string | n
   ['ios/App/App/Info.plist', /(?<=CFBundleURLSchemes<\/key>\s*<array>\s*<string>)[^<]*/g, scheme],
 ]
 
-/** The files of both projects as they should be. */
-export function stamped(): ReadonlyMap<string, string> {
-  const files = new Map<string, string>()
-  for (const [file, found, value] of places) {
-    const text = files.get(file) ?? readFileSync(file, 'utf8')
-    if (!text.match(found)) throw new Error(`${file} has no place for "${value}"`)
-    files.set(file, text.replace(found, String(value)))
-  }
-  return files
+function changed(
+  file: string,
+  text: string,
+  changes: readonly (readonly [string | RegExp, string | number])[],
+): string {
+  return changes.reduce((now, [found, value]) => {
+    if (now.split(found).length === 1) throw new Error(`${file} has no place for "${value}"`)
+    return now.replaceAll(found, () => String(value))
+  }, text)
+}
+const stamped = (file: string, text: string) =>
+  changed(
+    file,
+    text,
+    PLACES.filter(([one]) => one === file).map(([, found, value]) => [found, value]),
+  )
+
+/** Gives both projects the app's name, version and scheme; whatever else somebody changed in them stays. */
+export function stampProjects() {
+  for (const file of new Set(PLACES.map(([one]) => one))) writeFileSync(file, stamped(file, readFileSync(file, 'utf8')))
 }
 
-/** Gives both projects the app's name, version and scheme. */
-export const stampProjects = () => stamped().forEach((text, file) => writeFileSync(file, text))
+/** The files in an archive of the bridge's command line; none of them has a longer name than the oldest format takes. */
+function* unpacked(archive: string): Generator<readonly [file: string, content: Buffer]> {
+  const tar = gunzipSync(readFileSync(`node_modules/@capacitor/cli/assets/${archive}.tar.gz`))
+  const field = (from: number, length: number) => tar.toString('utf8', from, from + length).split('\0')[0]!
+  for (let at = 0; tar[at];) {
+    const size = parseInt(field(at + 124, 12), 8)
+    const content = at + 512
+    if (field(at + 156, 1) === '0') yield [field(at, 100), tar.subarray(content, content + size)]
+    at = content + Math.ceil(size / 512) * 512
+  }
+}
+
+/** Both projects as the bridge's templates and our differences make them, without pictures. */
+export function fromTemplates(): ReadonlyMap<string, Buffer> {
+  const files = new Map<string, Buffer>()
+  for (const [folder, archive] of [
+    ['android', 'android-template'],
+    ['ios', 'ios-spm-template'],
+  ] as const)
+    for (const [name, content] of unpacked(archive)) {
+      const file = `${folder}/${name}`
+      if (LEFT_OUT.test(file) || file.endsWith('.png')) continue
+      const ours = CHANGED[file]
+      files.set(file, ours ? Buffer.from(stamped(file, changed(file, content.toString(), ours))) : content)
+    }
+  return files
+}
+export function renewProjects() {
+  for (const [file, content] of fromTemplates()) {
+    mkdirSync(dirname(file), { recursive: true })
+    writeFileSync(file, content)
+  }
+}

@@ -1,10 +1,9 @@
 import { App } from '@capacitor/app'
-import { Capacitor } from '@capacitor/core'
-import { StatusBar, Style } from '@capacitor/status-bar'
+import { Capacitor, SystemBars, SystemBarsStyle } from '@capacitor/core'
 import { watch } from 'vue'
 import { depth } from '../layers'
 import { homeBeneath } from '../stack'
-import { colour, theme } from '../theme'
+import { colour, setTheme, theme } from '../theme'
 import { android } from './android'
 import { offerCamera } from './camera'
 
@@ -14,14 +13,14 @@ export function startContainer() {
   watch(
     theme,
     (name) => {
-      const dark = name === 'dark'
-      if (isAndroid) void android.paint({ colour: colour('newTheme_pageBg1'), dark })
-      else void StatusBar.setStyle({ style: dark ? Style.Dark : Style.Light })
+      void SystemBars.setStyle({ style: name === 'dark' ? SystemBarsStyle.Dark : SystemBarsStyle.Light })
+      if (isAndroid) void android.paint({ colour: colour('newTheme_pageBg1') })
     },
     { immediate: true },
   )
   if (!isAndroid) return
   offerCamera()
+  void android.addListener('darkMode', ({ dark }) => setTheme(dark ? 'dark' : 'light'))
   // on the first page it leads out of the app, which goes on where it was
   void App.addListener('backButton', () => (depth() || homeBeneath() ? history.back() : void App.minimizeApp()))
 }

@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { LocalNotifications } from '@capacitor/local-notifications'
+import { openSettings } from './settings'
 
 /** Whether the phone lets this app show messages. */
 export async function mayNotify(): Promise<boolean> {
@@ -15,7 +16,6 @@ export async function askToNotify(): Promise<boolean> {
     const { display } = await LocalNotifications.requestPermissions()
     return isPhone || display === 'granted'
   }
-  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
-  await NativeSettings.open({ optionAndroid: AndroidSettings.AppNotification, optionIOS: IOSSettings.App })
+  openSettings('messages')
   return true
 }

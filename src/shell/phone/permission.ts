@@ -3,6 +3,7 @@ import { t } from '@/locale'
 import { dialogs } from '../dialogs'
 import { toast } from '../notices'
 import { android, type Guarded } from './android'
+import { openSettings } from './settings'
 
 const texts = {
   camera: { why: 'page.phone.cameraWhy', refused: 'page.phone.cameraRefused', none: 'page.projectList.noCamera' },
@@ -31,9 +32,7 @@ export async function mayUse(what: Guarded): Promise<boolean> {
 
 async function leadToSettings(what: Guarded) {
   const answer = await dialogs.confirm({ content: t(texts[what].refused), confirmText: t('page.phone.settings') })
-  if (answer !== 'confirm') return
-  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
-  await NativeSettings.open({ optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App })
+  if (answer === 'confirm') openSettings('app')
 }
 
 /** Says that something guarded did not work. Whoever has refused it is shown the way to allow it after all. */
