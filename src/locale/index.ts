@@ -23,7 +23,7 @@ const packs: Record<string, readonly [first: Pack, rest: () => Promise<{ default
 const toldIn = (code: string) => (code in packs ? code : code in tabs && code !== 'zh-Hant' ? 'en' : 'zh-Hans')
 let whole = false
 
-const chosen = stored<string>('LANG')
+const chosen = stored<string>('LANG', (value) => typeof value === 'string')
 const current = shallowRef<{ code: string; own: Pack; first: Pack; rest?: Pack }>({ code: 'en', own: {}, first: {} })
 const fromService = shallowRef<Record<string, Pack>>({})
 

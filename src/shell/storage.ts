@@ -17,20 +17,25 @@ function read(key: string): string | null {
   }
 }
 
-export function stored<T>(key: string): Stored<T> {
+type Fits = (value: unknown) => boolean
+const any: Fits = () => true
+function parsed<T>(text: string | null, fits: Fits): T | undefined {
+  if (!text) return undefined
+  try {
+    const value: unknown = JSON.parse(text)
+    return fits(value) ? (value as T) : undefined
+  } catch {
+    return undefined // written by something else
+  }
+}
+
+/** What another version of the app has written, and `fits` does not know, counts as nothing. */
+export function stored<T>(key: string, fits = any): Stored<T> {
   if (declared.has(key) && !import.meta.hot) throw new Error(`the key "${key}" is declared twice`)
   declared.add(key)
   return {
     key,
-    get() {
-      const text = read(key)
-      if (text === null) return undefined
-      try {
-        return JSON.parse(text) as T
-      } catch {
-        return undefined // written by something else
-      }
-    },
+    get: () => parsed(read(key), fits),
     set(value) {
       const text = JSON.stringify(value)
       try {
@@ -57,8 +62,8 @@ const own = (key: string) => `own:${key}`
  * A record that each window of a browser has for itself: it begins with what the last one had, and what another window
  * does later changes nothing here.
  */
-export function storedHere<T>(key: string): Stored<T> {
-  const last = stored<T>(key)
+export function storedHere<T>(key: string, fits = any): Stored<T> {
+  const last = stored<T>(key, fits)
   let here: Storage | undefined
   try {
     here = sessionStorage
@@ -68,15 +73,7 @@ export function storedHere<T>(key: string): Stored<T> {
   }
   return {
     key,
-    get() {
-      const text = here.getItem(own(key))
-      if (!text) return undefined
-      try {
-        return JSON.parse(text) as T
-      } catch {
-        return undefined // written by something else
-      }
-    },
+    get: () => parsed(here.getItem(own(key)), fits),
     set(value) {
       here.setItem(own(key), JSON.stringify(value))
       last.set(value)

@@ -1,7 +1,7 @@
 import type { User } from '@/api/calls/account'
 import type { Project } from '@/api/calls/project'
 import { stored, storedHere } from '@/shell/storage'
-import type { KindId } from '@/config/kinds'
+import { kinds, type KindId } from '@/config/kinds'
 
 /** What outlives the app and belongs to nobody else: the session, the project and the user's choices. */
 
@@ -13,7 +13,7 @@ export type Centre = 'en' | 'eu'
 export const serviceCentre = stored<Centre>('currentServiceCenter')
 // two windows of a browser may look at two buildings
 export const currentProject = storedHere<Project>('project_info')
-export const kindKey = storedHere<KindId>('device_type')
+export const kindKey = storedHere<KindId>('device_type', (value) => Object.hasOwn(kinds, String(value)))
 export const modelKey = storedHere<'ywmodel' | 'nhmodel'>('model_type')
 /** "1" hands every refused answer back; only older callers set it, so it never survives a start */
 export const passRefusedKey = stored<string>('returnResp')

@@ -11,7 +11,7 @@ import { keepTimeOf } from '@/utils/time'
 import { currentProject, kindKey, modelKey, passRefusedKey, sessionToken, userRecord, type Project } from './keys'
 
 /** Who is signed in, where, and with which kind of equipment. The phone remembers it; this is its living copy. */
-const permissionCodes = stored<string[]>('permissions')
+const permissionCodes = stored<string[]>('permissions', Array.isArray)
 
 const user = shallowRef(userRecord.get())
 const permissions = shallowRef(new Set(permissionCodes.get()))
