@@ -10,6 +10,7 @@ import {
   findPerson,
   membershipOf,
   opens,
+  passwordTries,
   people,
   permissionTree,
   seal,
@@ -18,16 +19,21 @@ import {
   tenants,
   tenantsOf,
   userOf,
-  wrongPasswords as wrong,
   type Person,
 } from './people'
 import { manages, visible } from './projects'
 import { menusBehind, menuTree } from './roles'
 import { agreements, GUEST, PASSWORD } from './seed'
+import { freeGateways } from './setup'
 import { welcome } from './visitors'
 
 type Told = Record<string, unknown>
 const field = (ask: unknown, name: string) => String((ask as Told)[name] ?? '').trim()
+/** The account that a stranger names. What is kept by it must not grow with what they send. */
+function accountIn(ask: unknown, call: Call, ...names: ('phone' | 'personalEmail' | 'email')[]): string {
+  const account = names.map((name) => field(ask, name)).find(Boolean) ?? ''
+  return account.length > 100 ? refuse(say(call, 'This is no account.', '账号无效')) : account
+}
 
 /** who hears when a person works in another tenant */
 const listeners = new Set<(personId: string, record: { currentTenantId: string; currentTenantName: string }) => void>()
@@ -42,19 +48,29 @@ export function changeTenant(person: Person, tenantId: string) {
   for (const listener of listeners) listener(person.id, record)
 }
 
+/** Lets somebody in who has proved who they are. */
+function admit(person: Person, call: Call): string {
+  if (person.applied && !person.memberships.length)
+    refuse(
+      person.applied === 'waiting'
+        ? say(call, 'Your application is still under review.', '您的申请正在审核中，请耐心等待')
+        : say(call, 'Your application was refused. You can sign up again.', '您的申请未通过审核，可重新注册'),
+    )
+  return startSession(person.id === GUEST ? welcome(call.centre) : person, call.centre)
+}
+
 /** Wrong passwords are slowed down by account, whether it exists or not. */
 function signIn(account: string, ask: unknown, call: Call): string {
-  const last = wrong.get(account)
-  if (last && last.count >= 5 && last.until > Date.now())
-    refuse(say(call, 'Too many attempts. Wait a minute and try again.', '尝试次数过多，请一分钟后再试'))
+  const tries = passwordTries(account)
+  if (tries.used) refuse(say(call, 'Too many attempts. Wait a minute and try again.', '尝试次数过多，请一分钟后再试'))
   const person = findPerson(account)
   const password = passwordIn(ask as Told)
   if (!person || !password || !opens(person.password, password)) {
-    wrong.set(account, { count: (last && last.until > Date.now() ? last.count : 0) + 1, until: Date.now() + 60_000 })
-    refuse(say(call, 'The account or the password is wrong.', '账号或密码错误'))
+    tries.wrong()
+    return refuse(say(call, 'The account or the password is wrong.', '账号或密码错误'))
   }
-  wrong.delete(account)
-  return startSession(person.id === GUEST ? welcome(call.centre) : person, call.centre)
+  tries.right()
+  return admit(person, call)
 }
 
 const codeFor = (to: string, ask: unknown, call: Call) => {
@@ -63,8 +79,11 @@ const codeFor = (to: string, ask: unknown, call: Call) => {
   const applies = purpose === 'TENANT_VERIFY' && call.person
   if (applies) applicants.set(call.person, to)
   // nobody learns here who has an account
-  if (purpose === 'USER_REGISTER' || applies || findPerson(to)) sendCode(to, purpose)
-  return true
+  const known = purpose === 'USER_REGISTER' || !!applies || !!findPerson(to)
+  return (
+    sendCode(to, purpose, known) ||
+    refuse(say(call, 'Too many tries. Ask for a new code in five minutes.', '尝试次数过多，请五分钟后重新获取验证码'))
+  )
 }
 const codeWrong = (call: Call) =>
   refuse(say(call, 'The code is wrong or too old. Ask for a new one.', '验证码错误或已过期，请重新获取'))
@@ -115,16 +134,16 @@ serveOpen({
     { code: 'FR', name: 'France', phoneCode: '33' },
     { code: 'US', name: 'United States', phoneCode: '1' },
   ],
-  loginByPhonePwd: (ask, call) => signIn(field(ask, 'phone'), ask, call),
-  loginByAccount: (ask, call) => signIn(field(ask, 'personalEmail') || field(ask, 'phone'), ask, call),
+  loginByPhonePwd: (ask, call) => signIn(accountIn(ask, call, 'phone'), ask, call),
+  loginByAccount: (ask, call) => signIn(accountIn(ask, call, 'personalEmail', 'phone'), ask, call),
   login(ask, call) {
-    const to = field(ask, 'phone') || field(ask, 'personalEmail')
+    const to = accountIn(ask, call, 'phone', 'personalEmail')
     if (!checkCode(to, 'SMS_CODE_LOGIN', field(ask, 'verificationCode'))) codeWrong(call)
-    return startSession(findPerson(to) ?? codeWrong(call), call.centre)
+    return admit(findPerson(to) ?? codeWrong(call), call)
   },
   visitorLogin: (_ask, call) => ({ ssoSession: startSession(welcome(call.centre), call.centre) }),
-  getCheckCode: (ask, call) => codeFor(field(ask, 'phone'), ask, call),
-  getCheckEmailCode: (ask, call) => codeFor(field(ask, 'personalEmail') || field(ask, 'email'), ask, call),
+  getCheckCode: (ask, call) => codeFor(accountIn(ask, call, 'phone'), ask, call),
+  getCheckEmailCode: (ask, call) => codeFor(accountIn(ask, call, 'personalEmail', 'email'), ask, call),
   checkPhoneCode: (ask, call) => useCode(field(ask, 'phone'), ask, call, false),
   checkEmailCode: (ask, call) => useCode(field(ask, 'email') || field(ask, 'personalEmail'), ask, call, false),
   retrievePassword: (ask, call) => newPassword(field(ask, 'phone'), ask, call),
@@ -185,6 +204,9 @@ serve({
       refuse(say({ language }, 'Enter the code that was sent to you first.', '请先输入验证码'), 403)
     endSessions(person.id)
     people.delete(person.id)
+    const managed = (tenantId: string) =>
+      [...people.values()].some(({ memberships }) => memberships.some((one) => one.admin && one.tenantId === tenantId))
+    for (const { tenantId } of person.memberships) if (!managed(tenantId)) freeGateways(tenantId)
     return true
   },
   getUserPermission: (ask, { person, language }) =>

@@ -7,9 +7,11 @@ import { refuse, say, serve, serveOpen, type Call } from './core/serve'
 import { placeOf } from './areas'
 import { followPlaces } from './projects'
 import { rolesOf } from './roles'
-import { applicants, checkCode, findPerson, people, seal, tenants } from './people'
+import { applicants, checkCode, findPerson, people, seal, tenants, type Person } from './people'
 import { addSite, addTenant, owner } from './setup'
 
+/** what stands in the building of whoever is let in: staff connect its gateway */
+const FIRST_UNITS = { indoor: 24 }
 const MOST = 5_000_000
 const KEPT = 200
 const A_MINUTE = 30
@@ -107,7 +109,7 @@ serve({
         decide(yes) {
           if (!yes) return
           const home = tenant ?? addTenant(person.name)
-          const made = addSite(home.id, name)
+          const made = addSite(home.id, name, { holds: FIRST_UNITS })
           const membership = person.memberships.find(({ tenantId }) => tenantId === home.id)
           if (!membership) person.memberships.push(owner(home.id))
           else if (membership.places) {
@@ -138,34 +140,48 @@ serveOpen({
   registerVom(ask, call) {
     const proof = proofOf(ask, call)
     const texts = [ask.username, ask.tenantName, ask.registeredAddress, ask.locationId, ask.personalEmail]
-    if (!texts.every((text) => String(text ?? '').trim()) || String(ask.password ?? '').length < 8)
+    const whole = (text: unknown) => !!String(text ?? '').trim() && String(text).length <= 100
+    if (!texts.every(whole) || String(ask.password ?? '').length < 8)
       refuse(say(call, 'Something is missing', '请填写完整信息'))
     if (!checkCode(String(ask.phone), 'USER_REGISTER', String(ask.verificationCode))) codeWrong(call)
-    if (findPerson(ask.phone) || findPerson(ask.personalEmail))
+    const known = findPerson(ask.phone)
+    if (known?.applied === 'waiting') refuse(say(call, 'Your application is under review', '您的申请正在审核中'))
+    const again = known?.applied === 'refused' && !known.memberships.length
+    if ((known && !again) || findPerson(ask.personalEmail))
       refuse(say(call, 'This account exists already', '该账号已注册，请直接登录'))
-    const password = seal(ask.password)
+    const id = known?.id ?? `u${randomBytes(4).toString('hex')}`
+    const person: Person = {
+      id,
+      name: ask.username,
+      phone: ask.phone,
+      email: '', // nobody has shown that it is theirs
+      password: seal(ask.password),
+      memberships: [],
+      currentTenantId: '',
+      agreed: new Set(),
+      lastProjects: new Map(),
+      applied: 'waiting',
+    }
+    people.set(id, person)
     return apply({
       who: `${ask.username}, ${ask.phone}`,
       what: `a company: ${ask.tenantName}`,
       proof,
       decide(yes) {
-        if (!yes || findPerson(ask.phone) || findPerson(ask.personalEmail)) return
+        person.applied = yes ? undefined : 'refused'
+        if (!yes) return
         const tenant = addTenant(ask.tenantName)
         Object.assign(tenant, { verification: 1 })
         const place = placeOf(ask.locationId)
-        addSite(tenant.id, ask.projectName || ask.tenantName, { zone: 8, gmtZoneId: 'GMT+08:00', ...place })
-        const id = `u${randomBytes(4).toString('hex')}`
-        people.set(id, {
-          id,
-          name: ask.username,
-          phone: ask.phone,
-          email: ask.personalEmail,
-          password,
-          memberships: [owner(tenant.id)],
-          currentTenantId: tenant.id,
-          agreed: new Set(),
-          lastProjects: new Map(),
+        addSite(tenant.id, ask.projectName || ask.tenantName, {
+          zone: 8,
+          gmtZoneId: 'GMT+08:00',
+          holds: FIRST_UNITS,
+          ...place,
         })
+        if (!findPerson(ask.personalEmail)) person.email = ask.personalEmail
+        person.memberships.push(owner(tenant.id))
+        person.currentTenantId = tenant.id
       },
     })
   },

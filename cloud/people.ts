@@ -63,6 +63,8 @@ export interface Person {
   lastProjects: Map<string, string>
   /** looks around without an account */
   visitor?: boolean
+  /** has asked for a company of their own, and nobody has let them in yet */
+  applied?: 'waiting' | 'refused'
 }
 
 export interface Session {
@@ -74,8 +76,28 @@ export interface Session {
 export const tenants = new Map<string, Tenant>()
 export const people = new Map<string, Person>()
 const sessions = new Map<string, Session>()
-/** by account as it was typed */
-export const wrongPasswords = new Map<string, { count: number; until: number }>()
+/** by person, or by an account that nobody has */
+const wrongPasswords = new Map<string, { count: number; until: number }>()
+const A_MINUTE = 60_000
+
+/** Counts each way in to one person together: five wrong passwords, then a minute's wait. */
+export function passwordTries(account: string) {
+  const key = findPerson(account)?.id ?? account.toLowerCase()
+  const last = wrongPasswords.get(key)
+  const count = last && last.until > Date.now() ? last.count : 0
+  return {
+    used: count >= 5,
+    wrong() {
+      forgetOld(wrongPasswords, Date.now())
+      wrongPasswords.set(key, { count: count + 1, until: Date.now() + A_MINUTE })
+    },
+    right: () => wrongPasswords.delete(key),
+  }
+}
+/** Strangers write to these lists: what holds no more is not kept. */
+function forgetOld(map: Map<string, { until: number }>, time: number) {
+  for (const [key, { until }] of map) if (until < time) map.delete(key)
+}
 
 const hashed = (password: string, salt: string) => scryptSync(password, salt, 32, { N: 1024 }).toString('hex')
 export function seal(password: string): string {
@@ -141,19 +163,33 @@ export const permissionTree = (held: readonly Right[]): Permission[] =>
 /** Codes sent by text message or e-mail. They are read in the mailbox page, never in an answer. */
 interface Code {
   code: string
+  /** whoever asks for a new code has neither more tries nor more messages before this */
   until: number
   tries: number
+  sent: number
   checked?: boolean
 }
+const VALID = 5 * A_MINUTE
+const MOST_CODES = 5
 const keyOf = (to: string, purpose: string) => `${purpose} ${to.toLowerCase()}`
 const codes = new Map<string, Code>()
 export const mailbox: { to: string; purpose: string; code: string; at: number }[] = []
 
-export function sendCode(to: string, purpose: string) {
+/** False when there were too many lately. `known`: without an account nothing is sent, and nobody can tell. */
+export function sendCode(to: string, purpose: string, known: boolean): boolean {
+  forgetOld(codes, now())
+  const last = codes.get(keyOf(to, purpose))
+  if (last && (last.tries <= 0 || last.sent >= MOST_CODES)) return false
   const code = String(100000 + (randomBytes(4).readUInt32BE() % 900000))
-  codes.set(keyOf(to, purpose), { code, until: now() + 300_000, tries: 5 })
-  mailbox.unshift({ to, purpose, code, at: now() })
+  codes.set(keyOf(to, purpose), {
+    code,
+    until: now() + VALID,
+    tries: last?.tries ?? 5,
+    sent: (last?.sent ?? 0) + 1,
+  })
+  if (known) mailbox.unshift({ to, purpose, code, at: now() })
   mailbox.length = Math.min(mailbox.length, 50)
+  return true
 }
 
 /** Whom somebody who asks for a project wants to be called at: the number that their code went to. */
@@ -163,11 +199,11 @@ export const applicants = new WeakMap<Person, string>()
 export function checkCode(to: string, purpose: string, code: string, use = true): boolean {
   const key = keyOf(to, purpose)
   const sent = codes.get(key)
-  if (!sent || sent.until < now() || sent.tries-- <= 0) {
-    codes.delete(key)
+  if (!sent || sent.until < now() || sent.tries <= 0) return false
+  if (sent.code !== code) {
+    sent.tries--
     return false
   }
-  if (sent.code !== code) return false
   sent.checked = true
   if (use) codes.delete(key)
   return true

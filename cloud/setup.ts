@@ -70,6 +70,14 @@ function unbind(gateway: Stocked, site: Site) {
   gateway.site = undefined
 }
 
+/** A company that nobody runs any more gives its gateways back. */
+export function freeGateways(tenantId: string) {
+  for (const gateway of gateways) {
+    const site = siteWith(gateway)
+    if (site?.tenantId === tenantId) unbind(gateway, site)
+  }
+}
+
 export function addSite(tenantId: string, name: string, more: Partial<Site> = {}): Site {
   const id = String(Math.max(1000, ...[...sites.keys()].map(Number)) + 1)
   const site: Site = {
