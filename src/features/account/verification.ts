@@ -9,7 +9,12 @@ const texts: Record<Verification, TextKey> = {
 }
 
 /** How far a company has proved who it is. One that nobody has asked yet has not. */
-export function verificationOf(tenant: CheckedTenant | undefined): { text: TextKey; missing: boolean } {
+export function verificationOf(tenant: CheckedTenant | undefined): {
+  text: TextKey
+  missing: boolean
+  look?: 'warn' | 'ok'
+} {
   const state = tenant?.authenticationStatus ?? 0
-  return { text: texts[state], missing: state === 0 || state === 3 }
+  const missing = state === 0 || state === 3
+  return { text: texts[state], missing, look: missing ? 'warn' : state === 1 ? 'ok' : undefined }
 }

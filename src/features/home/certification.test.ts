@@ -7,7 +7,7 @@ const after = Date.parse('2026-07-01T00:00:00')
 
 it.each([
   ['not certified', 0, before, now, { about: 'missing', late: false }],
-  ['refused, too late', 3, before, after, { about: 'missing', late: true }],
+  ['refused, too late', 3, before, after, { about: 'refused', late: true }],
   ['under review, in time', 2, before, now, undefined],
   ['under review, too late', 2, before, after, { about: 'review', late: true }],
   ['certified', 1, before, after, undefined],

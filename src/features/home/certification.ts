@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import type { Verification } from '@/api/calls/user'
 
 /** What the cloud's settings say of the certification of companies. */
@@ -14,9 +15,9 @@ const UNDER_REVIEW: Verification = 2
 export function reminderFor(status: Verification | undefined, { remind = '', deadline = '' }: Rules, now = Date.now()) {
   const late = Date.parse(deadline.replace(' ', 'T')) < now
   if (remind.toLowerCase() === 'false' || status === undefined) return undefined
-  if (MISSING.includes(status)) return { about: 'missing', late } as const
+  if (MISSING.includes(status)) return { about: status === 3 ? 'refused' : 'missing', late } as const
   return status === UNDER_REVIEW && late ? ({ about: 'review', late } as const) : undefined
 }
 
 /** Companies whose people want to hear no more of it until the app starts again. */
-export const putOffFor = new Set<string>()
+export const putOffFor = reactive(new Set<string>())
