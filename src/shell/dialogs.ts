@@ -21,7 +21,7 @@ export const openDialogs = shallowReactive<OpenDialog[]>([])
 
 let nextId = 1
 
-function ask(kind: OpenDialog['kind'], texts: DialogTexts): Promise<DialogAnswer> {
+function ask(kind: OpenDialog['kind'], texts: DialogTexts, over?: AbortSignal): Promise<DialogAnswer> {
   return new Promise((resolve) => {
     const dialog: OpenDialog = {
       confirmText: t('common.confirm'),
@@ -37,11 +37,15 @@ function ask(kind: OpenDialog['kind'], texts: DialogTexts): Promise<DialogAnswer
       },
     }
     openDialogs.push(dialog)
+    over?.addEventListener('abort', () => dialog.answer('closed'), { once: true })
   })
 }
 
-/** One question above all pages. Every dialog gets its own answer; leaving it by the back key gives "closed". */
+/**
+ * One question above all pages. Every dialog gets its own answer; leaving it by the back key gives "closed", and so does
+ * `over` when the question has become another.
+ */
 export const dialogs = {
   alert: (texts: DialogTexts) => ask('alert', texts) as Promise<'confirm' | 'closed'>,
-  confirm: (texts: DialogTexts) => ask('confirm', texts),
+  confirm: (texts: DialogTexts, over?: AbortSignal) => ask('confirm', texts, over),
 }

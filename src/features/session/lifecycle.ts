@@ -10,7 +10,7 @@ import { ownTenantChange } from '@/features/account/keys'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { onShortcut } from '@/shell/phone/launch'
-import { online } from '@/shell/phone/network'
+import { lineBack, online } from '@/shell/phone/network'
 import { onPushTap } from '@/shell/phone/push'
 import { beforeNavigation, parseAddress, shell, top } from '@/shell/stack'
 import { whenQuiet } from '@/shell/quiet'
@@ -20,7 +20,7 @@ import { sessionToken } from '@/store/keys'
 import { session, showTabs, signedOut } from '@/store/session'
 import { lookAtClock } from '@/utils/time'
 import { askUser, loadRights, managed } from './landing'
-import { runWaitingShortcut } from './shortcutStart'
+import { dropShortcutQuestion, runWaitingShortcut } from './shortcutStart'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
 /** Where the cloud tells the user's tenant: at the service centre in use. */
@@ -149,10 +149,13 @@ export function startApp() {
     )
   if (Capacitor.isNativePlatform())
     void import('@/shell/phone/container').then(({ startContainer }) => startContainer())
+  // who is only just arriving is asked by the landing page
+  const askShortcut = () => top()?.route !== 'pages/landing/index' && void runWaitingShortcut().catch(() => undefined)
   onShortcut(() => {
-    // who is only just arriving is asked by the landing page
-    if (top()?.route !== 'pages/landing/index') void runWaitingShortcut().catch(() => undefined)
+    dropShortcutQuestion()
+    askShortcut()
   })
+  lineBack.on(askShortcut)
   watch(
     () => shell.inFront,
     (now) => {

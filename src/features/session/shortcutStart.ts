@@ -1,33 +1,57 @@
-import { api } from '@/api/client'
+import { api, CallError } from '@/api/client'
 import { usage } from '@/api/usage'
 import { unitsChanged } from '@/features/devices/handover'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
-import { takeShortcutId } from '@/shell/phone/launch'
+import { shortcutTaken, waitingShortcut } from '@/shell/phone/launch'
 import { session } from '@/store/session'
 
+let question: AbortController | undefined
+let running: Promise<void> | undefined
+
+/** Another shortcut was tapped: nobody answers for the one before any more. */
+export const dropShortcutQuestion = () => question?.abort()
+
 /**
- * Runs the quick control that the app was started with. Machines never switch unasked: the question names the command.
+ * Runs the quick control that the app was started with, whatever the project. Machines never switch unasked: the question
+ * names the command.
  */
-export async function runWaitingShortcut(): Promise<void> {
-  const projectId = session.token() && session.project.value?.id
-  const id = projectId && takeShortcutId() // it waits for whoever has to sign in first
-  if (!id) return
-  const { data } = await api.postQuickControlList({ projectId })
-  const shortcut = data?.find((one) => String(one.id) === id)
-  if (!shortcut) return toast(t('page.shortcuts.notHere'))
-  const { shortcutName } = await import('@/features/shortcuts/shortcut') // the first page does without
-  const answer = await dialogs.confirm({
-    title: t('page.shortcuts.runNow'),
-    content: [
-      shortcutName(shortcut),
-      `${t('page.shortcut.controlNum')}: ${shortcut.deviceNids?.length ?? 0}`,
-      shortcut.summary,
-    ]
-      .filter(Boolean)
-      .join('\n'),
+export const runWaitingShortcut = () => (running ??= runAll().finally(() => (running = undefined)))
+
+async function runAll() {
+  // it waits for whoever has to sign in first; the next one may be tapped while this one asks
+  for (let id; session.token() && (id = waitingShortcut());) await run(id)
+}
+
+async function run(id: string) {
+  question = new AbortController()
+  const { signal } = question
+  const found = await api.postQuickControlGetById({ quickControlId: id }).catch((error: unknown) => {
+    if (error instanceof CallError && error.answer && session.token()) shortcutTaken(id) // the user has read why
+    else throw error
   })
+  if (!found?.data) return shortcutTaken(id)
+  const shortcut = found.data
+  const elsewhere = String(shortcut.projectId) !== String(session.project.value?.id)
+  const place = elsewhere ? (await api.queryProjectById({ projectId: shortcut.projectId })).data?.name : undefined
+  const { shortcutName } = await import('@/features/shortcuts/shortcut') // the first page does without
+  if (signal.aborted) return
+  shortcutTaken(id)
+  const answer = await dialogs.confirm(
+    {
+      title: t('page.shortcuts.runNow'),
+      content: [
+        place,
+        shortcutName(shortcut),
+        `${t('page.shortcut.controlNum')}: ${shortcut.deviceNids?.length ?? 0}`,
+        shortcut.summary,
+      ]
+        .filter(Boolean)
+        .join('\n'),
+    },
+    signal,
+  )
   if (answer !== 'confirm') return
   const done = loading(t('page.shortcuts.handle'))
   try {

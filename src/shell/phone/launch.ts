@@ -21,11 +21,11 @@ void App.addListener('appUrlOpen', ({ url }) => {
   if (waiting) for (const fn of heard) fn()
 })
 
-/** The id is acted on once. */
-export function takeShortcutId(): string | undefined {
-  const id = waiting
-  waiting = undefined
-  return id
+/** It waits until the user has seen what it is, however often the line breaks before. */
+export const waitingShortcut = () => waiting
+/** Each tap is acted on once; a newer one goes on waiting. */
+export function shortcutTaken(id: string) {
+  if (waiting === id) waiting = undefined
 }
 /** A shortcut was tapped while the app was running, or just before. */
 export const onShortcut = (fn: () => void) => void heard.add(fn)
