@@ -13,6 +13,7 @@ import { ignoreEchoes } from './shell/echo'
 import { foldSoftly } from './shell/folding'
 import { moreGlyphs } from './shell/glyphs'
 import { fitHints } from './shell/hints'
+import { mendPictures } from './shell/pictures'
 import { fetchAhead, loadPagesWith, marked, relaunch, shell } from './shell/stack'
 import { signInPage } from './shell/start'
 import { startTheme } from './shell/theme'
@@ -47,6 +48,7 @@ document.addEventListener('visibilitychange', () => (shell.inFront = !document.h
 ignoreEchoes()
 foldSoftly()
 fitHints()
+mendPictures()
 startTheme()
 void switchLang(undefined, true)
 startApp()

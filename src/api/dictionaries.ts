@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { build } from '@/config/build'
-import { lang, setServiceTexts } from '@/locale'
+import { lang, setServiceTexts, t, type TextKey } from '@/locale'
 import { stored } from '@/shell/storage'
 import type { Texts } from './calls/account'
 
@@ -10,6 +10,25 @@ type Dictionaries = Readonly<Record<string, Dictionary>>
 
 const kept = stored<{ mark: string; all: Dictionaries }>('stelvane-dicts')
 const all = shallowRef<Dictionaries>(kept.get()?.all ?? {})
+
+/** What a unit does has a name also before the first dictionary is there. */
+const builtIn: Readonly<Record<string, Readonly<Record<string, TextKey>>>> = {
+  deviceStatus: {
+    0: 'page.task.detail.outline',
+    1: 'page.task.detail.on',
+    2: 'page.device.edit.fault',
+    3: 'page.task.detail.off',
+    6: 'page.task.detail.off',
+  },
+  runMode: {
+    1: 'page.task.detail.wind',
+    2: 'page.task.detail.cool',
+    3: 'page.task.detail.heat',
+    6: 'page.task.detail.dry',
+    7: 'page.task.detail.auto',
+  },
+}
+const AGAIN = 5000
 
 const inUse = () => (lang().startsWith('zh') ? 'zh-CN' : 'en-US')
 const textOf = (texts: Texts | undefined) => texts?.[inUse()] ?? texts?.['en-US'] ?? ''
@@ -26,6 +45,7 @@ export async function loadDictionaries(): Promise<void> {
   } catch {
     // the words of the last time serve
   }
+  if (!kept.get()) setTimeout(() => void loadDictionaries(), AGAIN)
   const texts = Object.entries(all.value.i18n ?? {})
   const inLanguage = (code: string) => Object.fromEntries(texts.map(([key, words]) => [key, words[code] ?? '']))
   setServiceTexts({ en: inLanguage('en-US'), 'zh-Hans': inLanguage('zh-CN') })
@@ -33,7 +53,10 @@ export async function loadDictionaries(): Promise<void> {
 
 /** One dictionary. `list` gives the entries whose key holds the prefix, without it. */
 export const dict = (code: string) => ({
-  text: (value: string | number | undefined): string => textOf(all.value[code]?.[String(value)]) || String(value ?? ''),
+  text(value: string | number | undefined): string {
+    const spare = builtIn[code]?.[String(value)]
+    return textOf(all.value[code]?.[String(value)]) || (spare ? t(spare) : String(value ?? ''))
+  },
   list: (prefix = ''): { label: string; value: string }[] =>
     Object.entries(all.value[code] ?? {})
       .filter(([key]) => key.includes(prefix))

@@ -1,7 +1,8 @@
 import type { KindId } from '@/config/kinds'
 import { currentCounts } from '@/features/projects/projects'
 import { moveToTenant } from '@/features/session/tenant'
-import { switchLang } from '@/locale'
+import { switchLang, t } from '@/locale'
+import { toast } from '@/shell/notices'
 import { restart } from '@/shell/start'
 import { tabs } from '@/shell/stack'
 import { setTheme, type ThemeName } from '@/shell/theme'
@@ -56,9 +57,17 @@ export function switchCentre(centre: Centre) {
   restart()
 }
 
+/** False, and the user has read why, when the texts could not be fetched. */
+export const fetchLanguage = (code: string) =>
+  switchLang(code).then(
+    () => true,
+    () => {
+      toast(t('common.noAnswer'))
+      return false
+    },
+  )
 export async function switchLanguage(code: string) {
-  await switchLang(code)
-  restart()
+  if (await fetchLanguage(code)) restart()
 }
 
 export function switchTheme(name: ThemeName) {
