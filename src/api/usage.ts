@@ -4,7 +4,7 @@ import { onPageShow } from '@/shell/page'
 import { device } from '@/shell/phone/device'
 import { whenQuiet } from '@/shell/quiet'
 import { stored } from '@/shell/storage'
-import { userRecord } from '@/store/keys'
+import { sessionToken, userRecord } from '@/store/keys'
 import type { User } from './calls/account'
 
 /** Usage events: what people open and tap, in small batches to a service of its own. */
@@ -28,7 +28,9 @@ const TRIES = 5
 export const mayCollect = stored<string>('phoneStateStatus')
 const nameOf = (user?: User) => user && `${user.userId}_${user.realName || user.userName}`
 
-const user: UsageRecord['user'] = { user_unique_id: nameOf(userRecord.get()) }
+const FAILED = 'sms_login_fail'
+let user: UsageRecord['user'] = { user_unique_id: nameOf(userRecord.get()) }
+const nowBy = (user_unique_id?: string) => (user = { ...user, user_unique_id }) // what waits keeps its own
 const header: UsageRecord['header'] = {
   app_name: manifest.name,
   app_package: 'quon-apps-fe-vom-app',
@@ -58,6 +60,8 @@ async function send(records: readonly UsageRecord[]): Promise<void> {
 }
 
 function queue(events: readonly UsageEvent[]) {
+  // whoever looks around after a session has ended is somebody else
+  if (user.user_unique_id !== FAILED && !sessionToken.get()) nowBy()
   // on Android only after the user has allowed it
   if (header.os_name === 'android' && mayCollect.get() !== '1') return
   waiting.push({ user, header, events })
@@ -77,11 +81,11 @@ export const usage = {
   /** a tap on a control that is counted */
   click: (pageId: string, key: string, name: string) => queue([event('bav2b_click', { pageId, key, name })]),
   signedIn(who: User) {
-    user.user_unique_id = nameOf(who)
+    nowBy(nameOf(who))
     queue([event('login_success', '')])
   },
   signInFailed(account: string, code?: number | string, info?: string) {
-    user.user_unique_id = 'sms_login_fail'
+    nowBy(FAILED)
     queue([event('login_fail', { error_user: account, error_code: code, error_info: info })])
   },
 }

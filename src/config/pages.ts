@@ -1,11 +1,11 @@
 /**
  * Every screen of the app. The first text holds the marks of its window, the second its name in the usage events.
  * R: pulling down refreshes; E: the end is told 40 px ahead; L: landscape; Q: leaving it by the back key leaves the app;
- * N: has no page, and a toast says so.
+ * N: has no page, and a toast says so; A: opened by the app alone, since another site can write into its address line.
  * A comment says what the page is, since some routes mislead.
  */
 export const pages = {
-  'pages/landing/index': ['Q', '加载页'], // decides where the user goes
+  'pages/landing/index': ['QA', '加载页'], // decides where the user goes
   'components/globalDialog/index': ['', '全局弹窗'], // dialog shown as a page; the shell draws dialogs itself
   'components/schedule/index': ['', '日程'], // schedule
   'pages/address/search/index': ['', '地址搜索'], // find an address
@@ -177,8 +177,8 @@ export const pages = {
   'pages/water/select-type/index': ['', '水机类型选择'], // choose the kind of equipment
   'pages/water/warning-detail/index': ['', '水机预警详情'], // one warning
   'pages/water-fault/index': ['R', '水机故障诊断'], // chiller faults tab
-  'pages/wb-layout/index': ['', '布局'], // document behind an agreement link
-  'pages/web-view/common': ['', 'web-view'], // any web page
+  'pages/wb-layout/index': ['A', '布局'], // document behind an agreement link
+  'pages/web-view/common': ['A', 'web-view'], // any web page
   'pages/web-view/service': ['', '服务'], // customer service
   'pages/zir-device/index': ['R', '项目集设备列表'], // integrated project: list tab
   'pages/zir-schedule/index': ['', '项目集日程'], // integrated project: schedules

@@ -1,7 +1,8 @@
 import { watch } from 'vue'
 import { depth, goBack, layers } from './layers'
 import { painted } from './quiet'
-import { addressOf, go, homeBeneath, shell } from './stack'
+import { isRoute } from '@/config/pages'
+import { addressOf, go, homeBeneath, marked, parseAddress, shell } from './stack'
 
 /**
  * Keeps the browser's history like the stack: one entry for each open page and each layer above it. So the address is
@@ -62,7 +63,8 @@ export function followAddress() {
       if (at === undefined) history.replaceState({ depth: first + entries.length }, '')
       entries.push(location.hash)
       // forward to a sheet that was closed: it stays closed
-      if (location.hash !== wanted().at(-1)) go(location.hash)
+      const { route } = parseAddress(location.hash)
+      if (location.hash !== wanted().at(-1) && !(isRoute(route) && marked(route, 'A'))) go(location.hash)
       return void settle()
     }
     if (at < first) {

@@ -13,6 +13,15 @@ const marked = new Marked({
 /** While a text is typed out, or once it was stopped, bold words in it may lack their end. */
 const closed = (text: string) => ((text.match(/\*\*/g) ?? []).length % 2 ? `${text}**` : text)
 
-/** What the assistant writes, as markup that can do no harm. */
-export const html = (text: string): string =>
-  purify.sanitize(marked.parse(closed(text), { async: false }), { FORBID_TAGS: ['img', 'style', 'form', 'input'] })
+// the cursor is written into the text, or it would stand below a list
+const CURSOR = '\uE000'
+
+/** What the assistant writes, as markup that can do no harm; while it is `typing`, with a cursor at the end. */
+export function html(text: string, typing = false): string {
+  const own = text.replaceAll(CURSOR, '')
+  const markup = marked.parse(closed(typing ? own + CURSOR : own), { async: false })
+  // cleaned last: nothing is put into markup that is clean
+  return purify.sanitize(markup.replace(CURSOR, '<i class="cursor">|</i>'), {
+    FORBID_TAGS: ['img', 'style', 'form', 'input'],
+  })
+}
