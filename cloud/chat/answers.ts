@@ -2,8 +2,10 @@ import { drawNow } from '../building/energy'
 import { current } from '../building/faults'
 import { counts, matching } from '../building/filter'
 import type { Call } from '../core/serve'
-import { powerNow } from '../energy/days'
+import { daysOf, energyOf, powerNow, today } from '../energy/days'
 import { buildingFor } from '../projects'
+
+const ENERGY = /energy|power|electric|kw|能耗|用电|功率|电/i
 
 /** What the assistant says: it reads a few words out of the question and looks at the project. */
 export function reply(question: string, file: string | undefined, projectId: unknown, call: Call): string {
@@ -26,7 +28,11 @@ export function reply(question: string, file: string | undefined, projectId: unk
         : `${faults.length} units have a fault${rows.length ? '. The newest:' : '.'}`,
       rows.join('\n'),
     )
-  } else if (/energy|power|electric|kw|能耗|用电|功率|电/i.test(question)) {
+  } else if (/yesterday|昨/i.test(question) && ENERGY.test(question)) {
+    const day = today(building) - 1
+    const text = `**${energyOf(daysOf(building, day, day))} kWh**`
+    parts.push(cn ? `设备昨天用电 ${text}。` : `The units used ${text} yesterday.`)
+  } else if (ENERGY.test(question)) {
     const { cool, heat, other, over } = drawNow(building)
     const power = powerNow(building)
     const vain = (power * over) / (cool + heat + other || 1)
@@ -36,13 +42,21 @@ export function reply(question: string, file: string | undefined, projectId: unk
         ? `设备当前功率为 ${text(power)}，其中因温度设定过低或过高多用 ${text(vain)}。`
         : `The units take ${text(power)} now, ${text(vain)} of it because they are set colder or warmer than needed.`,
     )
-  } else {
+  } else if (
+    /\bunits?\b|device|machine|running|offline|status|how many|设备|机组|多少台|几台|运行|离线|状态/i.test(question)
+  ) {
     const { total, deviceStatus } = counts(matching(building, {}))
     const rows = deviceStatus.map((state) => `- ${cn ? state.cn : state.en}: **${state.value}**`)
     parts.push(
       cn ? `项目中共有 **${total}** 台设备：` : `There are **${total}** units in this project:`,
       rows.join('\n'),
       cn ? '您还可以问我故障或能耗。' : 'You can also ask me about faults or energy.',
+    )
+  } else if (!file) {
+    parts.push(
+      cn
+        ? '这个问题我还无法回答。您可以问我设备状态、故障、当前功率或昨天的用电量；使用方法请查看“我的”中的帮助。'
+        : 'I cannot answer this. Ask me about the state of the units, faults, the power they take now or what they used yesterday. How the app works is told under "Help" in "Me".',
     )
   }
   return parts.filter(Boolean).join('\n\n')

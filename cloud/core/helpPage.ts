@@ -1,3 +1,5 @@
+const HOTLINE = process.env.HOTLINE || '400-000-0000'
+
 /**
  * Stands in for the web page with help and feedback. It is told the application, the theme and the language, and posts
  * to the app around it that it has loaded and that the user wants to go back.
@@ -26,7 +28,7 @@ const cn = {
     ['设备显示离线怎么办？', '请先检查现场的电源和网关的信号。网关恢复联网后，设备会在几分钟内重新上线。'],
     ['为什么无法控制某台设备？', '设备可能离线、被锁定，或者您没有控制权限。请查看设备卡片上的标识，或联系项目管理员。'],
     ['如何一次控制多台设备？', '在设备页点击“批量控制”，选择设备后设置指令。执行结果可在运行日志中查看。'],
-    ['如何反馈问题？', '请拨打售后热线，或在“我的”中开启售后助手，工程师会主动联系您。'],
+    ['如何反馈问题？', '请拨打售后热线 ${HOTLINE}，或在“我的”中开启售后助手，工程师会主动联系您。'],
   ],
 }
 const en = {
@@ -35,7 +37,7 @@ const en = {
     ['A unit is offline', 'Check the power on site and the signal of the gateway first. Once the gateway is connected again, its units come back within minutes.'],
     ['A unit cannot be controlled', 'It may be offline or locked, or you may not have the right to control it. The marks on its card tell; the manager of the project can change your rights.'],
     ['Control many units at once', 'Tap "Batch control" in the device tab, choose the units and set the command. The task log tells how it went.'],
-    ['Tell us about a problem', 'Call the service line, or switch on the after-sale helper in "Me": an engineer calls you back.'],
+    ['Tell us about a problem', 'Call the service line, ${HOTLINE}, or switch on the after-sale helper in "Me": an engineer calls you back.'],
   ],
 }
 const texts = ask.get('locale') ? en : cn

@@ -63,6 +63,7 @@ export async function update({ fileUrl }: AppVersion): Promise<boolean> {
   }
   if (!Capacitor.isNativePlatform()) {
     location.reload() // in a browser the newest build is the one that the server hands out
+    return false // a popup that closes now moves the browser's history, which would end the reload
   } else if (system === 'ios') {
     download.failed = !build.STORE_ID
     if (build.STORE_ID) handToPhone(`https://apps.apple.com/cn/app/id${build.STORE_ID}`)
