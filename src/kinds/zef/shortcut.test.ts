@@ -12,7 +12,7 @@ describe('a command in words', () => {
   it('is told in each place in its own way, in the order in which it was stored', () => {
     expect(askedText(cool)).toBe('ON | Cool | Temperature 26℃ | Auto')
     expect(summaryOf(cool)).toBe('ON | Cool | Set temperature 26℃ | Set fan speed Auto')
-    expect(orderName(cool)).toBe('ON | 2 | 26℃') // the word of the mode comes with the dictionary
+    expect(orderName(cool)).toBe('ON | Cool | 26℃')
     expect(briefOf(cool)).toEqual({ text: 'Cool, Auto', temperature: '26℃' })
     expect(detailsOf(cool).map(({ text }) => text)).toEqual(['Cool', 'Auto', 'Angle 3'])
   })
