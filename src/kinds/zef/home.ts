@@ -1,5 +1,6 @@
 import { h, type FunctionalComponent } from 'vue'
 import { api } from '@/api/client'
+import { isDomestic } from '@/config/build'
 import type { Route } from '@/config/pages'
 import type { Filter } from '@/features/airUnits/airUnits'
 import { modeOf, unitStates } from '@/features/airUnits/counts'
@@ -12,6 +13,7 @@ import LocksCard from '@/features/home/LocksCard.vue'
 import RunsCard from '@/features/home/RunsCard.vue'
 import ShortcutsCard from '@/features/home/ShortcutsCard.vue'
 import StatusCard from '@/features/home/StatusCard.vue'
+import PlantCard from '@/features/powerPlant/PlantCard.vue'
 import { currentCounts } from '@/features/projects/projects'
 import { t, type TextKey } from '@/locale'
 import { open, switchTab } from '@/shell/stack'
@@ -97,7 +99,7 @@ const indoor = indoorCards({
   titles: { status: 'home.statusNow', locks: 'page.home.lockedState', energy: 'page.zef.energy.title' },
   modes: true,
 })
-const cards: FunctionalComponent = () => [indoor.status(), ...indoor.others()]
+const cards: FunctionalComponent = () => [indoor.status(), ...indoor.others(), isDomestic && h(PlantCard)]
 
 export const home: KindHome = {
   name: 'page.user.zefDevice',
