@@ -299,8 +299,9 @@ export const heatPump: Family = {
     return unfit(unit, Object.fromEntries(controls.map(({ name, value }) => [name, String(value)])))
   },
   /** Whoever switches a unit off does not want it to start by itself. */
-  obeyed(unit) {
-    if (isHeatPump(unit) && unit.settings.onOff === '0') unit.ready = false
+  obeyed(unit, controls) {
+    const isOff = controls.some(({ name, value }) => name === 'onOff' && String(value) === '0')
+    if (isHeatPump(unit) && isOff) unit.ready = false
   },
   power: (unit) => 3.4 * (isHeatPump(unit) ? 1 + unit.slaves.length : 1),
   usual: 52,

@@ -86,6 +86,11 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     /** one unit need not be told again what it was told, also if somebody else has set it since */
     const isTold = ({ name, value }: Shown) => !!now && sent.get(name) === value
     const needed = wanted.filter((one) => now?.[one.name] !== one.value && !isBack(one) && !isTold(one))
+    // a heat pump that stands by is shown as on, and would rest for good if it were told anything else alone
+    const pumps = /heatpump/i.test(route()!)
+    const waits = one('.water')?.textContent.includes(t('pages.heatpump-remote-control.control.hotWater.正在待机中'))
+    const on = shown.find(({ name, value }) => pumps && name === 'onOff' && value === '1')
+    if (waits && on) needed.push(on)
     return {
       text: `${sorted(wanted)} to ${units.count}: ${units.ticked.join(' ')}`,
       page,
@@ -93,7 +98,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
         are(units, nids) &&
         told.every(({ name, value }) => {
           const seen = shown.find((one) => one.name === name)
-          return allowed(name) && (!seen || String(value) === seen.value)
+          return (allowed(name) || (on && seen === on)) && (!seen || String(value) === seen.value)
         }) &&
         needed.every(({ name }) => told.some((one) => one.name === name)),
     }

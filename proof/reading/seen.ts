@@ -42,8 +42,10 @@ export interface Shown extends ControlItem {
 export function set(family: Family): Shown[] {
   const items: Shown[] = []
   const power = one('.power')
-  if (power && !barred(power))
-    items.push({ name: 'onOff', value: power.getAttribute('aria-pressed') === 'true' ? '1' : '0' })
+  const pressed = power?.getAttribute('aria-pressed')
+  // of many units some may be on, others off
+  if (power && !barred(power) && pressed !== 'mixed')
+    items.push({ name: 'onOff', value: pressed === 'true' ? '1' : '0' })
   const dial = one('.dial')
   // a dial without a figure says nothing
   if (dial && !barred(dial) && /\d/.test(dial.getAttribute('aria-valuetext')!))

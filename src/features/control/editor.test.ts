@@ -76,6 +76,8 @@ test('one unit is shown with its own values and told only what somebody sets', a
   one.set('runMode', '3')
   expect([one.output('normal'), one.values.tempSetting, one.changed.value.normal]).toEqual([[], '28', false])
   one.set('tempSetting', '20')
+  one.set('runMode', '2')
+  expect(names(one.output('normal')), 'which another mode takes as well').toBe('runMode=2 tempSetting=20')
   one.set('onOff', '0')
   expect(names(one.output('normal'))).toBe('onOff=0')
   one.set('isLock', '1')

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { ActionItem, ControlItem, Limit } from '@/api/calls/control'
 import type { TextKey } from '@/locale'
 import { holds } from './showRule'
@@ -10,6 +10,16 @@ export type Values = Readonly<Record<string, string>>
 
 /** What the cloud's tables of locks call a lock that a unit does not have. */
 const NO_LOCK = '99999999'
+
+const SCENES: Readonly<Record<Scene, { one?: boolean; complete?: boolean; zeros: boolean }>> = {
+  /** `one` unit is shown as it is */
+  single: { one: true, zeros: true },
+  batch: { zeros: true },
+  /** `complete` ones begin with the usual value of each command */
+  quick: { complete: true, zeros: true },
+  /** stored without `zeros`, but for that of the power */
+  schedule: { complete: true, zeros: false },
+}
 
 /** Left alone, and never sent. */
 export const UNSET = 'unset'
@@ -59,11 +69,12 @@ export interface CommandSpec<U> {
   option(name: string, value: string, label: string, unit: U | undefined): Option
   /** false drops a command that the user may not give */
   may?(name: string, scene: Scene): boolean
-  /**
-   * What a figure does when the value that it hangs on changes: stay, as far as its new range leaves it, or begin with the
-   * lowest. Those of one unit begin anew, those of many stay, if nothing is said.
-   */
-  figures?: 'stay' | 'begin'
+  /** what many units have, as far as it is the same; without it nothing is shown of how they are */
+  common?(units: readonly U[]): Values
+  /** a mode is never told without a figure that hangs on it */
+  pairs?: boolean
+  /** what is told with every command, since these units only seem to have it */
+  renews?(units: readonly U[]): readonly string[]
   /** commands that make no sense beside the present values, or that a single unit cannot be given now */
   barred?(values: Values, scene: Scene, unit?: U): readonly string[]
   /** what a choice sets besides: a lock takes its opposite off, a mode chooses the speed of the fan */
@@ -86,6 +97,8 @@ export interface Item extends ActionItem {
   options: readonly Option[]
   /** the value that the unit had when it was loaded */
   origin: string
+  /** what a command to others begins with */
+  usual: string
 }
 export type Items = Readonly<Record<string, Item>>
 
@@ -109,6 +122,11 @@ export interface EditorOptions<U> {
 
 const number = (value: unknown, fallback: number) =>
   value === undefined || value === '' ? fallback : Number(value) || fallback
+const isSet = (value: string | undefined): value is string => value !== undefined && value !== UNSET && value !== ''
+const takes = ({ min, max }: Range, value: string) => isSet(value) && Number(value) >= min && Number(value) <= max
+/** the command on whose value the range of this one hangs */
+const masterOf = (item?: ActionItem) =>
+  item?.relateCtrl?.find(({ value }) => value.some(({ limit }) => limit))?.fromCtrlName
 
 /** While a mode is left alone, what any of the offered ones takes. */
 function widest(rules: readonly { masterValue: string; limit?: Limit }[], master?: Item): Limit | undefined {
@@ -119,47 +137,44 @@ function widest(rules: readonly { masterValue: string; limit?: Limit }[], master
   return limits[0] && { ...limits[0], min: Math.min(...all('min')), max: Math.max(...all('max')) }
 }
 
+/** What a command shows, and which choice it comes from: its own, or one that brings it along. None: the units have it. */
+interface Shown {
+  value: string
+  by?: string
+}
+
 /**
  * Composes commands: which there are, what they can be, how they depend on each other, and the list to be sent.
- * It never sends one.
+ * It never sends one. Of each value it knows what the units have and what somebody wishes; all else follows from these.
  */
 export function useCommandEditor<U extends { nid?: string; controllable?: boolean }>(
   spec: CommandSpec<U>,
   { scene, units, owns = [], fixed = [], range }: EditorOptions<U>,
 ) {
-  const single = scene === 'single'
+  const { one = false, complete = false, zeros } = SCENES[scene]
   const boxes = Object.values(spec.boxes).flat()
-  const unit = () => (single ? toValue(units)[0] : undefined)
+  const unit = () => (one ? toValue(units)[0] : undefined)
   const ready = ref(false)
   const failed = ref(false)
   const loaded = shallowRef<Items>({})
-  const values = reactive<Record<string, string>>({})
-  /** what was set here, with the choice that it came along with; what was set by hand came with itself */
-  const chosen = reactive(new Map<string, string>())
-  /** what is shown while nothing else is set */
-  let initial: Record<string, string> = {}
-  /** what one unit was told, until it has done so: what it had before is no longer what it has */
-  const awaited = new Set<string>()
-  /** the part of it that has not been sent yet */
-  const unsent = reactive(new Set<string>())
-  const changed = computed(() => {
-    const sections = new Set([...unsent].map(spec.sectionOf))
-    return { normal: sections.has('normal'), lock: sections.has('lock'), eco: sections.has('eco') }
-  })
-
-  /** what units are told together is left alone until somebody sets it */
-  const waits = (name: string) => scene === 'batch' && !boxes.some((box) => box.name === name && box.inside)
+  const common = computed(() => (scene === 'batch' && spec.common?.(toValue(units))) || {})
+  const has = (name: string) => (one ? String(loaded.value[name]?.value ?? '') : (common.value[name] ?? UNSET))
+  /** What was set here, the newest last: a figure may have been set for several modes, and each keeps its own. */
+  const wishes = shallowReactive(new Map<string, readonly string[]>())
+  /** what was told last: one unit until it has it, many units from the moment on when the cloud took it */
+  const told = shallowReactive(new Map<string, string>())
 
   function prepare(raw: ActionItem): Item {
-    const labels = raw.propertyEnums ?? []
+    const labels = raw.propertyEnums?.filter(({ val }) => zeros || val !== '0' || raw.name === spec.power) ?? []
     const first = labels[0]?.val
-    const given = raw.value === undefined || raw.value === '' ? first : String(raw.value)
+    const value = (raw.value === undefined || raw.value === '' ? first : String(raw.value)) ?? ''
     const usual = spec.defaults?.[raw.name]
-    const offered = !first || usual === undefined || usual === UNSET || labels.some(({ val }) => val === usual)
+    const offered = !first || usual === UNSET || labels.some(({ val }) => val === usual)
     return {
       ...raw,
+      value,
       origin: raw.value === undefined ? '' : String(raw.value),
-      value: (single || !spec.defaults ? given : waits(raw.name) ? UNSET : offered ? usual : first) ?? '',
+      usual: (!spec.defaults ? value : offered ? usual : first) ?? '',
       options: labels.map(({ val, desc }) => spec.option(raw.name, val, desc.i18n ?? desc.en ?? desc.cn ?? '', unit())),
     }
   }
@@ -173,44 +188,33 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       const items = await spec.load({ nid: unit()?.nid, scene, units: toValue(units) })
       if (mine !== loads) return // it was asked for once more meanwhile, and may have changed since
       loaded.value = Object.fromEntries(items.filter(({ name }) => name).map((item) => [item.name, prepare(item)]))
-      initial = Object.fromEntries(Object.entries(loaded.value).map(([name, { value }]) => [name, String(value)]))
-      for (const name of [...chosen.keys()]) if (!keep || !(name in initial)) forget(name)
-      for (const name of Object.keys(values)) if (!(name in initial)) delete values[name]
-      for (const name of Object.keys(initial)) if (!chosen.has(name)) values[name] = initial[name]!
-      for (const name of [...chosen.keys()]) if (isOutside(name)) takeBack(name)
+      if (!keep) {
+        told.clear()
+        giveUp()
+      }
       ready.value = true
     } catch {
       if (mine === loads) failed.value = true
     }
   }
 
-  function forget(name: string) {
-    chosen.delete(name)
-    unsent.delete(name)
+  function wish(name: string, ...values: readonly string[]) {
+    wishes.delete(name) // the newest choice stands last
+    if (values.length) wishes.set(name, values)
   }
-  function takeBack(name: string) {
-    forget(name)
-    values[name] = initial[name] ?? ''
+  /** what was set here for a command is given up; a stored one begins anew */
+  function begin(name: string) {
+    const usual = loaded.value[name]?.usual
+    wish(name, ...(complete && isSet(usual) ? [usual] : []))
   }
   /** shows the unit as it is: what was set here and not sent is given up */
   function giveUp() {
-    for (const name of [...chosen.keys()]) takeBack(name)
-  }
-  function choose(name: string, value: string, by = name) {
-    values[name] = value
-    chosen.set(name, by)
-    unsent.add(name)
-  }
-  /** a figure that was set for a mode in which the unit no longer is */
-  function isOutside(name: string) {
-    if (!isSet(name) || loaded.value[name]?.options.length) return false
-    const { min, max } = rangeOf(name)
-    return Number(values[name]) < min || Number(values[name]) > max
+    for (const name of new Set([...wishes.keys(), ...Object.keys(loaded.value)])) begin(name)
   }
 
   /** what the user's rights and the cloud's conditions leave for these units */
   const items = computed<Items>(() => {
-    const subject = unit() ?? toValue(units).map((one) => (one as { vrfIndoorTypeName?: string }).vrfIndoorTypeName)
+    const subject = unit() ?? toValue(units).map((each) => (each as { vrfIndoorTypeName?: string }).vrfIndoorTypeName)
     return Object.fromEntries(
       Object.entries(loaded.value).filter(
         ([name, item]) =>
@@ -221,61 +225,102 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   })
   // other units may have other commands: what no longer applies is forgotten. A stored command may be there before them
   watch(items, (now, before) => {
-    for (const [name, { value }] of Object.entries(loaded.value))
-      if (name in before && !(name in now)) {
-        forget(name)
-        values[name] = String(value)
-      }
+    for (const name of Object.keys(before)) if (!(name in now)) begin(name)
   })
 
-  const isOff = computed(() => values[spec.power] === '0' && spec.power in items.value)
-  const barred = computed(() => new Set(spec.barred?.(values, scene, unit())))
-  const hidden = computed(() => new Set(spec.hidden?.(values, scene, allowed)))
+  /** What a choice brings along: a lock its opposite and its limit, a mode the speed of the fan. */
+  const along = computed(() => {
+    const found: Record<string, Shown> = {}
+    for (const [by, [...values]] of wishes) {
+      const value = values.at(-1)!
+      for (const [name, next] of Object.entries(spec.along?.(by, value, items.value) ?? {}))
+        found[name] = { value: next, by }
+      for (const { name, inside } of boxes)
+        if (inside?.box === by && inside.while.includes(value))
+          found[name] = { value: isSet(has(name)) ? has(name) : (loaded.value[name]?.usual ?? ''), by }
+    }
+    return found
+  })
+  const chosen = computed(() => {
+    const all: Record<string, Shown> = {}
+    for (const name of Object.keys(loaded.value)) {
+      const value = wishes.get(name)?.at(-1)
+      all[name] =
+        value === undefined ? (name in items.value && along.value[name]) || { value: has(name) } : { value, by: name }
+    }
+    return all
+  })
+  const valuesOf = (all: Readonly<Record<string, Shown>>): Values =>
+    Object.fromEntries(Object.entries(all).map(([name, { value }]) => [name, value]))
+  /** before figures are brought into the range that the modes among them leave */
+  const raw = computed(() => valuesOf(chosen.value))
 
-  const isSet = (name: string) => values[name] !== undefined && values[name] !== UNSET && values[name] !== ''
+  const isOff = computed(() => raw.value[spec.power] === '0' && spec.power in items.value)
+  const barred = computed(() => new Set(spec.barred?.(raw.value, scene, unit())))
+
+  const shown = computed(() => {
+    const all = { ...chosen.value }
+    for (const [name, item] of Object.entries(loaded.value)) {
+      const master = masterOf(item)
+      if (master && !barred.value.has(name)) all[name] = fitted(name, master)
+    }
+    return all
+  })
+  const values = computed(() => valuesOf(shown.value))
+
+  /** A figure stays where another mode takes it, or becomes again what was set for that mode; else it begins at the lowest. */
+  function fitted(name: string, master: string): Shown {
+    const limits = rangeOf(name, raw.value)
+    const value = wishes.get(name)?.findLast((each) => takes(limits, each))
+    if (value !== undefined) return { value, by: name }
+    const now = has(name)
+    const stays = !chosen.value[master]?.by || takes(limits, now) || !(isSet(now) || wishes.has(name))
+    return stays ? { value: now } : { value: String(limits.min), by: master }
+  }
+
+  const hidden = computed(() => new Set(spec.hidden?.(values.value, scene, allowed)))
 
   function held(name: string): boolean {
     if (toValue(fixed).includes(name)) return true
-    if (single && unit()?.controllable === false) return true
+    if (one && unit()?.controllable === false) return true
     return name !== spec.power && isOff.value && spec.sectionOf(name) === 'normal'
   }
   const disabled = (name: string) => held(name) || barred.value.has(name)
-  const alongWith = (name: string) => spec.along?.(name, values[name]!, items.value) ?? {}
-  /** came along with another choice, and goes with it */
-  const follows = (name: string) => chosen.has(name) && chosen.get(name) !== name
-  /** cannot be left alone, because of that other choice */
-  const isBound = (name: string) => follows(name) && name in alongWith(chosen.get(name)!)
-  /** what a choice sets besides is sent with it, also where nobody may set it by hand */
-  const possible = (name: string): boolean =>
-    !held(name) && (follows(name) ? possible(chosen.get(name)!) : !barred.value.has(name))
+  /** cannot be left alone, because of another choice */
+  const isBound = (name: string) => name in along.value && shown.value[name]?.by !== name
+  /** what a choice brings along is sent with it, also where nobody may set it by hand */
+  function possible(name: string): boolean {
+    const by = shown.value[name]?.by ?? name
+    return !held(name) && (by === name ? !barred.value.has(name) : possible(by))
+  }
 
   /** inside a box that is not set so that it matters */
   function idle(name: string): boolean {
     const inside = boxes.find((box) => box.name === name)?.inside
-    return !!inside && (!isSet(inside.box) || !inside.while.includes(values[inside.box]!) || idle(inside.box))
+    return !!inside && (!inside.while.includes(values.value[inside.box] ?? '') || idle(inside.box))
   }
 
-  const shown = (name: string) => name in items.value && !hidden.value.has(name)
+  const offered = (name: string) => name in items.value && !hidden.value.has(name)
 
   const sections = computed(
     () =>
       Object.fromEntries(
         (['normal', 'lock', 'eco'] as const).map((section) => [
           section,
-          spec.boxes[section].filter(({ name }) => shown(name) && !owns.includes(name)),
+          spec.boxes[section].filter(({ name }) => offered(name) && !owns.includes(name)),
         ]),
       ) as Record<Section, Box[]>,
   )
 
   /** what there is to choose from; a single unit lists only what it has */
   const optionsOf = (name: string) =>
-    items.value[name]?.options.filter(({ value }) => single || !spec.lacks?.(name, value, toValue(units))) ?? []
+    items.value[name]?.options.filter(({ value }) => one || !spec.lacks?.(name, value, toValue(units))) ?? []
 
-  /** the range of a figure now: its own, that of the other commands' values, and what a lock leaves of it */
-  function rangeOf(name: string): Range {
+  /** the range of a figure: its own, that of the other commands' values, and what a lock leaves of it */
+  function rangeOf(name: string, beside: Values = values.value): Range {
     const item = items.value[name]
     const related = item?.relateCtrl
-      ?.map(({ fromCtrlName, value }) => value.find((one) => one.limit && one.masterValue === values[fromCtrlName]))
+      ?.map(({ fromCtrlName, value }) => value.find((rule) => rule.limit && rule.masterValue === beside[fromCtrlName]))
       .findLast(Boolean)?.limit
     const limit =
       related ??
@@ -287,8 +332,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       min: number(limit?.min ?? item?.options[0]?.value, fallback),
       max: number(limit?.max ?? item?.options.at(-1)?.value, 30),
     }
-    const common = scene === 'batch' && name === 'tempSetting' ? toValue(range) : undefined
-    const ends = [related || !common ? own : common, common, lockLeaves(name)]
+    const shared = scene === 'batch' && name === 'tempSetting' ? toValue(range) : undefined
+    const ends = [related || !shared ? own : shared, shared, lockLeaves(name, beside)]
     return {
       step: number(limit?.step, 1),
       min: Math.max(...ends.map((end) => end?.min ?? -Infinity)),
@@ -298,18 +343,19 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
 
   /** the values that the other commands leave to choose from; others are drawn pale */
   function allowed(name: string): ReadonlySet<string> | undefined {
-    const rules = single ? items.value[name]?.relateCtrl : undefined
+    const rules = one ? items.value[name]?.relateCtrl : undefined
     if (!rules) return undefined
     return new Set(
       rules.flatMap(
-        ({ fromCtrlName, value }) => value.find((one) => one.masterValue === values[fromCtrlName])?.slaveValue ?? [],
+        ({ fromCtrlName, value }) =>
+          value.find(({ masterValue }) => masterValue === values.value[fromCtrlName])?.slaveValue ?? [],
       ),
     )
   }
 
   /** the value that a lock of the unit forces on a command */
   function forced(name: string): string | undefined {
-    const text = single ? loaded.value[name]?.lockConfig : undefined
+    const text = one ? loaded.value[name]?.lockConfig : undefined
     if (!text) return undefined
     try {
       const locks = JSON.parse(text) as { name: string; lockSetMapping: Record<string, string> }[]
@@ -321,35 +367,23 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     }
   }
 
+  const renewed = () => (complete ? [] : (spec.renews?.(toValue(units)) ?? []))
+
   function set(name: string, value: string) {
-    if (disabled(name) || values[name] === value || (value === UNSET && isBound(name))) return
-    for (const [other, by] of [...chosen]) if (by === name && other !== name) takeBack(other)
-    // back to what the unit has, or to saying nothing: there is nothing to be sent
-    const isBack = (one: string, next: string) => next === initial[one] && (single ? !awaited.has(one) : next === UNSET)
-    const back = isBack(name, value)
-    if (back) takeBack(name)
-    else choose(name, value)
-    for (const [other, next] of Object.entries(alongWith(name)))
-      if (back && isBack(other, next)) takeBack(other)
-      else if (other in items.value) choose(other, next, name)
-    if (back) return
-    // a lock goes with its limit, which it may never have had
-    for (const { name: inner, inside } of boxes)
-      if (inside?.box === name && inside.while.includes(value) && inner in items.value && !chosen.has(inner))
-        choose(inner, values[inner] || (spec.defaults?.[inner] ?? ''), name)
-    // a figure that hangs on this value begins its new range, or is kept within it
-    const begins = (spec.figures ?? (single ? 'begin' : 'stay')) === 'begin'
+    if (disabled(name) || values.value[name] === value || (value === UNSET && isBound(name))) return
+    // what it brings along takes the place of what was set there before
+    for (const other of Object.keys(spec.along?.(name, value, items.value) ?? {})) wishes.delete(other)
+    const limits = masterOf(items.value[name]) && rangeOf(name)
+    const forOthers = limits ? (wishes.get(name) ?? []).filter((each) => !takes(limits, each)) : []
+    // back to what the units have: there is nothing to be said
+    const isBack =
+      value === has(name) && (told.get(name) ?? value) === value && !(name in along.value) && !renewed().includes(name)
+    if (value === UNSET) wish(name)
+    else wish(name, ...forOthers, ...(isBack ? [] : [value]))
+    if (!spec.pairs) return
     for (const [other, item] of Object.entries(items.value))
-      if (
-        item.relateCtrl?.some((rule) => rule.fromCtrlName === name && rule.value.some((one) => one.limit)) &&
-        (begins || isSet(other)) &&
-        !barred.value.has(other)
-      ) {
-        const { min, max } = rangeOf(other)
-        const near = Math.min(max, Math.max(min, Number(values[other])))
-        if (begins) choose(other, String(min), name)
-        else if (String(near) !== values[other]) choose(other, String(near), chosen.get(other) ?? name)
-      }
+      if (masterOf(item) === name && !isSet(values.value[other]) && !barred.value.has(other))
+        wish(other, String(rangeOf(other).min))
   }
 
   /** takes a command into the list, or leaves it alone */
@@ -362,84 +396,91 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const options = optionsOf(name)
     // whoever takes up a lock wants to lock, not to unlock
     const first = options.find(({ value }) => value !== '0') ?? options[0]
-    const takes = options.length
+    const isOffered = options.length
       ? options.some(({ value }) => value === usual)
       : usual && +usual >= min && +usual <= max
-    return takes ? usual : (first?.value ?? String(Math.round((min + max) / 2)))
+    return isOffered ? usual : (first?.value ?? String(Math.round((min + max) / 2)))
   }
 
   /** shows a stored list of commands; what it does not name is left alone */
   function fill(list: readonly ControlItem[]) {
     const given = Object.fromEntries(list.map(({ name, value }) => [name, String(value)]))
     for (const name of Object.keys(loaded.value))
-      if (spec.sectionOf(name) === 'normal') {
-        forget(name)
-        values[name] = initial[name] = given[name] || UNSET
-      }
+      if (spec.sectionOf(name) === 'normal') wish(name, ...(isSet(given[name]) ? [given[name]] : []))
   }
 
   /** The commands of a section as they are sent: set, shown, possible now. Units are told only what was set here. */
   function output(section: Section): ControlItem[] {
-    const stored = scene === 'quick' || scene === 'schedule'
-    return Object.keys(items.value)
-      .filter((name) => spec.sectionOf(name) === section && isSet(name) && shown(name))
+    const able = Object.keys(items.value)
+      .filter((name) => spec.sectionOf(name) === section && isSet(values.value[name]) && offered(name))
       .filter((name) => toValue(fixed).includes(name) || (possible(name) && !idle(name)))
-      .filter((name) => stored || chosen.has(name))
-      .map((name) => ({ name, value: values[name]! }))
+    const said = able.filter((name) => shown.value[name]!.by)
+    const besides = said.length ? renewed() : []
+    return able
+      .filter((name) => said.includes(name) || besides.includes(name))
+      .map((name) => ({ name, value: values.value[name]! }))
   }
+
+  /** the sections in which something was set and not sent */
+  const changed = computed(() => {
+    const isNew = (name: string) => shown.value[name]?.by === name && (one || told.get(name) !== values.value[name])
+    const found = new Set([...wishes.keys()].filter(isNew).map(spec.sectionOf))
+    return { normal: found.has('normal'), lock: found.has('lock'), eco: found.has('eco') }
+  })
 
   /** Call it when commands are sent, and what it gives once that is done: what was set in between remains to be sent. */
   function sending(controls: readonly ControlItem[]) {
-    const told = controls.map(({ name, value }) => [name, String(value)] as const)
+    const sent = controls.map(({ name, value }) => [name, String(value)] as const)
     const sections = new Set(controls.map(({ name }) => spec.sectionOf(name)))
-    const idle = [...unsent]
-      .filter((name) => sections.has(spec.sectionOf(name)) && !told.some(([one]) => one === name))
-      .map((name) => [name, values[name]!] as const)
-    if (single) for (const [name] of told) awaited.add(name)
+    // a unit that is switched off is told nothing else, and is not shown afterwards as if it had been
+    const before = [...wishes].filter(([name]) => sections.has(spec.sectionOf(name)))
+    if (one) for (const [name, value] of sent) told.set(name, value)
     return () => {
-      for (const [name, value] of told) {
-        if (single) {
-          awaited.delete(name)
-          initial[name] = value
-        }
-        if (values[name] !== value) continue
-        unsent.delete(name)
-        if (single) chosen.delete(name) // from now on the unit says what it is
+      if (!one) {
+        for (const [name, values] of before) told.set(name, values.at(-1)!)
+        for (const [name, value] of sent) told.set(name, value)
+        return
       }
-      // a unit that was switched off was told nothing else, and is not shown as if it had been
-      for (const [name, value] of idle)
-        if (values[name] !== value) continue
-        else if (single) takeBack(name)
-        else unsent.delete(name)
+      const now = { ...loaded.value }
+      for (const [name, value] of sent) {
+        told.delete(name)
+        if (now[name]) now[name] = { ...now[name], value }
+        if (wishes.get(name)?.at(-1) === value) wishes.delete(name)
+      }
+      loaded.value = now
+      for (const [name, values] of before) if (wishes.get(name) === values) wishes.delete(name)
     }
   }
 
   /** what a lock of the unit leaves of the range, to be told under the figure */
-  function lockLeaves(name: string) {
-    const left = single ? spec.lockedRange?.(name, values, loaded.value) : undefined
+  function lockLeaves(name: string, beside: Values = values.value) {
+    const left = one ? spec.lockedRange?.(name, beside, loaded.value) : undefined
     return left?.min === undefined && left?.max === undefined ? undefined : left
   }
 
   /** a measured value to stand beside a figure */
   function reading(name: string) {
-    const one = unit()
-    return one && spec.reading?.(name, one)
+    const subject = unit()
+    return subject && spec.reading?.(name, subject)
   }
 
   return {
     power: spec.power,
     ready,
     failed,
-    single,
-    values: values as Values,
+    single: one,
+    get values() {
+      return values.value
+    },
+    /** what the units have, whatever is set here; "unset" where they differ */
+    has,
     /** all that the cloud told of, also what is not offered here: locks hold for everybody */
     loaded: loaded as Readonly<typeof loaded>,
     items,
     optionsOf,
-    capable: (name: string) => (single ? undefined : spec.capable?.(name, toValue(units))),
-    note: (name: string) => spec.note?.(name, toValue(units), values),
+    capable: (name: string) => (one ? undefined : spec.capable?.(name, toValue(units))),
+    note: (name: string) => spec.note?.(name, toValue(units), values.value),
     sections,
-    /** the sections in which something was set and not sent */
     changed,
     isBound,
     isOff,
@@ -452,8 +493,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     output,
     sending,
     disabled,
-    rangeOf,
-    lockLeaves,
+    rangeOf: (name: string) => rangeOf(name),
+    lockLeaves: (name: string) => lockLeaves(name),
     reading,
     allowed,
     forced,

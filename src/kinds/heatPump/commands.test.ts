@@ -1,67 +1,92 @@
 import { expect, it, vi } from 'vitest'
-import type { HeatPumpUnit } from '@/api/calls/heatPump'
+import type { HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
+import { useCommandEditor, type Scene } from '@/features/control/editor'
 import { commands, onOff } from './commands'
 
-const { list } = vi.hoisted(() => ({
-  list: [
-    { name: 'onOff', value: '1' },
-    { name: 'modeSetting', value: '2' }, // the first that there is
-    { name: 'tempSetting', value: '5' },
-    { name: 'waterLevelSetting', value: '3' },
-    { name: 'heatingTempLowerLimit', value: '25' },
-    { name: 'coolingTempLowerLimit', value: '7' },
-  ],
+const values = (...all: string[]) => all.map((val) => ({ val, value: val, title: val, desc: {} }))
+const { list } = vi.hoisted(() => ({ list: [] as object[] }))
+vi.mock('@/api/client', async (original) => ({
+  ...(await original<object>()),
+  api: { postBatchDeviceAction: async () => ({ data: list }) },
 }))
-vi.mock('@/api/client', () => ({ api: { postBatchDeviceAction: async () => ({ data: list }) } }))
 
 const unit = (part: Partial<HeatPumpUnit>) =>
-  ({ onOff: '1', status: 1, masterType: 'heatingUnit', ...part }) as HeatPumpUnit
+  ({ onOff: '1', status: 1, masterType: 'heatingUnit', controllable: true, ...part }) as HeatPumpUnit
+const standby: Partial<HeatPumpUnit> = {
+  status: 3,
+  onOff: '0',
+  standby: true,
+  runMode: '3',
+  modeSetting: '3',
+  tempSetting: 40,
+}
 
-it.each<[what: string, units: Partial<HeatPumpUnit>[], mode: string, temperature: string | number]>([
-  [
-    'that are alike',
-    [
-      { modeSetting: '3', tempSetting: 45 },
-      { modeSetting: '3', tempSetting: 45 },
-    ],
-    '3',
-    '45',
-  ],
-  [
-    'at two temperatures',
-    [
-      { modeSetting: '2', tempSetting: 9 },
-      { modeSetting: '2', tempSetting: 8 },
-    ],
-    '2',
-    'unset',
-  ],
-  [
-    'in two modes',
-    [
-      { modeSetting: '2', tempSetting: 9 },
-      { modeSetting: '3', tempSetting: 9 },
-    ],
-    'unset',
-    'unset',
-  ],
-  ['of a schedule', [], '2', 7],
-])('a command to units %s shows what they have in common', async (_, units, mode, temperature) => {
-  const items = await commands.heatingUnit.load({ scene: 'batch', units: units.map(unit) })
-  expect(items.slice(0, 3).map(({ name, value }) => [name, value])).toEqual([
-    ['onOff', '1'],
-    ['modeSetting', mode],
-    ['tempSetting', temperature],
-  ])
+/** what the cloud lists: of one unit its own values, else the first that there are */
+async function open(scene: Scene, units: readonly Partial<HeatPumpUnit>[], type: MasterType = 'heatingUnit') {
+  const { onOff: power = '1', modeSetting = '2', tempSetting = 5 } = scene === 'single' ? units[0]! : {}
+  list.splice(
+    0,
+    list.length,
+    { name: 'onOff', value: power, propertyEnums: values('0', '1') },
+    { name: 'modeSetting', value: modeSetting, propertyEnums: values('2', '3') },
+    { name: 'tempSetting', value: tempSetting },
+    { name: 'waterLevelSetting', value: '3', propertyEnums: values('1', '2', '3', '4') },
+    { name: 'heatingTempLowerLimit', value: '25' },
+    { name: 'coolingTempLowerLimit', value: '7' },
+  )
+  const editor = useCommandEditor(commands[type], { scene, units: units.map(unit) })
+  await editor.load()
+  const sent = () => Object.fromEntries(editor.output('normal').map(({ name, value }) => [name, value]))
+  return { editor, sent }
+}
+
+it.each<[what: string, units: Partial<HeatPumpUnit>[], power: string, mode: string, temperature: string]>([
+  ['are alike', [1, 2].map(() => ({ modeSetting: '3', tempSetting: 45 })), '1', '3', '45'],
+  ['are at two temperatures', [9, 8].map((tempSetting) => ({ modeSetting: '2', tempSetting })), '1', '2', 'unset'],
+  ['are in two modes', ['2', '3'].map((modeSetting) => ({ modeSetting, tempSetting: 9 })), '1', 'unset', 'unset'],
+  ['are partly off', [{}, { onOff: '0', status: 3 }], 'unset', '3', 'unset'],
+])('many units that %s show what they have in common, and are told nothing of it', async (_, units, ...shown) => {
+  const { editor, sent } = await open('batch', units)
+  const { onOff: power, modeSetting, tempSetting, waterLevelSetting } = editor.values
+  expect([power, modeSetting, tempSetting, waterLevelSetting]).toEqual([...shown, 'unset'])
+  expect(sent()).toEqual({})
 })
 
-it('leaves the water level of many units alone until somebody sets it', async () => {
-  const load = async (units: HeatPumpUnit[]) =>
-    (await commands.heatingWaterUnit.load({ scene: 'batch', units })).find(({ name }) => name === 'waterLevelSetting')
-  expect((await load([unit({ modeSetting: '4' })]))?.value).toBe('unset')
-  expect((await load([]))?.value, 'a schedule says everything').toBe('3')
+it('a new command of a schedule is complete and can be set, for units of which only the names are known', async () => {
+  const { editor, sent } = await open('schedule', [{ onOff: undefined, status: undefined }])
+  expect(sent()).toMatchObject({ onOff: '1', modeSetting: '2', tempSetting: '7' })
+  editor.set('modeSetting', '3')
+  expect(sent()).toMatchObject({ modeSetting: '3', tempSetting: '25' })
+})
+
+it('each mode keeps the temperature that was set for it, and begins at its lowest', async () => {
+  const { editor, sent } = await open('single', [{ modeSetting: '3', tempSetting: 40 }])
+  editor.set('tempSetting', '42')
+  editor.set('modeSetting', '2')
+  expect(sent()).toEqual({ modeSetting: '2', tempSetting: '7' })
+  editor.set('tempSetting', '9')
+  editor.set('modeSetting', '3')
+  expect(sent()).toEqual({ tempSetting: '42' })
+  editor.set('modeSetting', '2')
+  expect(sent()).toEqual({ modeSetting: '2', tempSetting: '9' })
+})
+
+it('whatever is told to what stands by carries "on", and off and on again wakes it', async () => {
+  for (const [scene, units] of [
+    ['single', [standby]],
+    ['batch', [standby, {}]],
+  ] as const) {
+    const { editor, sent } = await open(scene, units)
+    expect([editor.values.onOff, sent()]).toEqual(['1', {}])
+    editor.set('tempSetting', '30')
+    expect(sent()).toEqual({ onOff: '1', tempSetting: '30' })
+    editor.giveUp()
+    editor.set('onOff', '0')
+    editor.set('onOff', '1')
+    expect(sent()).toEqual({ onOff: '1' })
+  }
 })
 
 it('a tap wakes what stands by', () => {
-  expect(onOff.isOn(unit({ status: 3, onOff: '0', standby: true, runMode: '3' }))).toBe(false)
+  expect(onOff.isOn(unit(standby))).toBe(false)
 })

@@ -2,7 +2,7 @@ import type { ActionItem } from '@/api/calls/control'
 import type { HeatPumpAction, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
 import type { ControlCalls, Power } from '@/features/control/command'
-import { UNSET, type Box, type CommandSpec } from '@/features/control/editor'
+import { UNSET, type Box, type CommandSpec, type Values } from '@/features/control/editor'
 import { session } from '@/store/session'
 import { DEVICE_TYPE } from './devices'
 import { COOL, HEAT, HOT_WATER, isOn, isStandby } from './unit'
@@ -27,38 +27,27 @@ function limitsIn(items: readonly ActionItem[]) {
 
 const usualMode = (type: MasterType) => (type === 'heatingWaterUnit' ? HOT_WATER : HEAT)
 
-/** what many units are not told before somebody wants it */
-const OPTIONAL = ['waterLevelSetting', 'recycleWaterTempSetting']
+const modeIn = (told: string | number | undefined, type: MasterType) =>
+  !told || String(told) === '0' ? usualMode(type) : String(told)
 
-interface Start {
-  onOff?: string
-  mode?: string
-  temperature?: string
-}
-/**
- * Many units are shown with what they have in common, which is told to none of them until somebody sets it. Where their
- * modes differ, none is shown: a temperature would mean something else to each.
- */
-function startOf(type: MasterType, units: readonly HeatPumpUnit[]): Start {
-  if (!units.length) return {}
+/** What these units have in common. Where their modes differ, so does the meaning of their temperatures. */
+function commonOf(type: MasterType, units: readonly HeatPumpUnit[]): Values {
   const common = (read: (unit: HeatPumpUnit) => string) => {
     const [value, ...others] = new Set(units.map(read))
     return others.length || !value ? UNSET : value
   }
-  const mode = common(({ modeSetting }) => modeIn(modeSetting, type))
+  const modeSetting = common((unit) => modeIn(unit.modeSetting, type))
   return {
-    onOff: units.some(isOn) ? '1' : '0',
-    mode,
-    temperature: mode === UNSET ? UNSET : common(({ tempSetting }) => String(tempSetting || '')),
+    onOff: common((unit) => (isOn(unit) ? '1' : '0')),
+    modeSetting,
+    tempSetting: modeSetting === UNSET ? UNSET : common((unit) => String(unit.tempSetting || '')),
   }
 }
-const modeIn = (told: string | number | undefined, type: MasterType) =>
-  !told || String(told) === '0' ? usualMode(type) : String(told)
 
 /** What the cloud lists, as the editor of commands reads it: ranges stand with the figure that they belong to. */
-function readItems(list: readonly HeatPumpAction[], type: MasterType, start?: Start): ActionItem[] {
+function readItems(list: readonly HeatPumpAction[], type: MasterType, isUnit: boolean): ActionItem[] {
   const limits = limitsIn(list)
-  const mode = start?.mode ?? modeIn(list.find(({ name }) => name === 'modeSetting')?.value, type)
+  const mode = modeIn(list.find(({ name }) => name === 'modeSetting')?.value, type)
   const lowest = mode in RANGES ? limits(mode as keyof typeof RANGES).min : undefined
   return list
     .filter(({ name }) => !LIMIT.test(name))
@@ -67,9 +56,7 @@ function readItems(list: readonly HeatPumpAction[], type: MasterType, start?: St
         val: value,
         desc: { ...desc, i18n: item.unit ? title : desc.i18n || title },
       }))
-      const alone = !!start?.mode && OPTIONAL.includes(item.name)
-      const read = { ...item, propertyEnums, value: alone ? UNSET : item.value }
-      if (item.name === 'onOff') return { ...read, value: start?.onOff ?? item.value }
+      const read = { ...item, propertyEnums }
       if (item.name === 'modeSetting') return { ...read, value: mode }
       if (item.name === 'recycleWaterTempSetting') return { ...read, limit: limits('circulating') }
       if (item.name !== 'tempSetting') return read
@@ -79,7 +66,7 @@ function readItems(list: readonly HeatPumpAction[], type: MasterType, start?: St
       }))
       return {
         ...read,
-        value: start ? (start.temperature ?? lowest ?? item.value) : item.value,
+        value: isUnit ? item.value : (lowest ?? item.value),
         relateCtrl: [{ fromCtrlName: 'modeSetting', value: ranges }],
       }
     })
@@ -117,7 +104,7 @@ const specOf = (type: MasterType, controlType: string, boxes: readonly Box[]): C
       ? { controlType: unit.productType, nid: unit.sysId }
       : { controlType, projectCode: session.project.value?.code }
     const { data = [] } = await api.postBatchDeviceAction({ scene: scenes[scene], ...ask })
-    const items = readItems(data, type, unit ? undefined : startOf(type, units))
+    const items = readItems(data, type, !!unit)
     // a unit that stands by is on for its owner
     return unit && isStandby(unit)
       ? items.map((item) => (item.name === 'onOff' ? { ...item, value: '1' } : item))
@@ -126,7 +113,10 @@ const specOf = (type: MasterType, controlType: string, boxes: readonly Box[]): C
   sectionOf: (name) => (/lock/i.test(name) ? 'lock' : 'normal'),
   boxes: { normal: boxes, lock: [], eco: [] },
   power: 'onOff',
-  figures: 'begin', // each mode at its lowest temperature
+  common: (units) => commonOf(type, units),
+  pairs: true,
+  // what stands by is shown as on, and would rest for good if it were told anything else alone
+  renews: (units) => (units.every(isOn) && units.some(isStandby) ? ['onOff'] : []),
   option(name, value, label) {
     const glyph = {
       onOff: `batch-onOff${value}`,

@@ -28,7 +28,6 @@ const UNKNOWN_HERE = ['swingLeftRight', 'roomTemp']
 /** What the page with the dial tells a unit: the saving of energy stands beside the modes, and faults hold it back. */
 export const dialCommands: CommandSpec<IndoorUnitDetail> = {
   ...commands,
-  figures: 'stay',
   async load(where) {
     const items = (await commands.load(where)).filter(({ name }) => !UNKNOWN_HERE.includes(name))
     const fresh = where.units[0]?.indoorType === '13'

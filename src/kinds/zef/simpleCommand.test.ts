@@ -7,9 +7,9 @@ const text = (values: Partial<ReturnType<typeof simpleValues>>) =>
     .join(' ')
 
 it.each([
-  [{}, 'onOff=1 runMode=2 hrv_runMode=2 tempSetting=26 fan7SpeedSetting=8'],
-  [{ runMode: '1' }, 'onOff=1 runMode=1 hrv_runMode=2 fan7SpeedSetting=8'],
-  [{ runMode: '6' }, 'onOff=1 runMode=6 hrv_runMode=2 tempSetting=26'],
+  [{}, 'onOff=1 runMode=2 tempSetting=26 fan7SpeedSetting=8'],
+  [{ runMode: '1' }, 'onOff=1 runMode=1 fan7SpeedSetting=8'],
+  [{ runMode: '6' }, 'onOff=1 runMode=6 tempSetting=26'],
   [{ onOff: '0', runMode: '3' }, 'onOff=0'],
 ])('says only what the mode uses: %j', (values, command) => expect(text(values)).toBe(command))
 

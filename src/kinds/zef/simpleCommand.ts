@@ -2,8 +2,8 @@ import type { ControlItem } from '@/api/calls/control'
 import type { Option } from '@/features/control/editor'
 import { t, type TextKey } from '@/locale'
 
-/** A command of five values, for pages that offer no more. */
-const DEFAULTS = { onOff: '1', runMode: '2', tempSetting: '26', fan7SpeedSetting: '8', hrv_runMode: '2' }
+/** A command of four values, for pages that offer no more. */
+const DEFAULTS = { onOff: '1', runMode: '2', tempSetting: '26', fan7SpeedSetting: '8' }
 type Name = keyof typeof DEFAULTS
 export type SimpleValues = Record<Name, string>
 
@@ -18,8 +18,7 @@ export function simpleValues(commands: readonly ControlItem[]): SimpleValues {
 export function simpleCommand(values: SimpleValues): ControlItem[] {
   const { onOff, runMode } = values
   const unused = runMode === '1' ? 'tempSetting' : runMode === '6' ? 'fan7SpeedSetting' : undefined
-  const names: Name[] = ['onOff', 'runMode', 'hrv_runMode', 'tempSetting', 'fan7SpeedSetting']
-  return names
+  return (Object.keys(DEFAULTS) as Name[])
     .filter((name) => name === 'onOff' || (onOff === '1' && name !== unused))
     .map((name) => ({ name, value: values[name] }))
 }
