@@ -123,6 +123,8 @@ export interface Trouble {
   delay?: number
   refuse?: string
   cut?: boolean
+  /** break off only once it has been carried out */
+  lose?: boolean
   /** how often; for ever without it */
   times?: number
 }
@@ -167,6 +169,7 @@ export async function answer(
   if (!isSound(ask)) return { success: false, errorCode: 400, errorMsg: unclear }
   try {
     const data = await route.handler(ask ?? {}, call as Call)
+    if (trouble?.lose) return 'cut'
     if (!(data instanceof Page)) return { success: true, data: data ?? null }
     const { rows, total, index, size } = data
     return {

@@ -83,7 +83,7 @@ serve({
     if (!liftName || !locationCode || !Object.hasOwn(REASONS, repairType))
       refuse(say(call, 'The order is not complete', '报修单不完整'))
     const visit = [momentIn(order.prepareStartTime, site), momentIn(order.prepareEndTime, site)] as const
-    if (!(visit[0] < visit[1])) refuse(say(call, 'Choose when somebody may come', '请选择上门时间'))
+    if (!(visit[0] < visit[1] && now() < visit[1])) refuse(say(call, 'Choose when somebody may come', '请选择上门时间'))
     if (!Array.isArray(pictures) || pictures.length > MOST_PICTURES || !pictures.every(isPicture))
       refuse(say(call, 'Please add the pictures again', '请重新上传照片'))
 

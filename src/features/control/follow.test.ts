@@ -49,7 +49,7 @@ test('what cannot be followed any more is not called done or failed', async () =
   expect(notices.toast?.text).toBeTruthy()
 })
 
-test('a command without an answer may have been carried out: whoever shows the unit hears of it', async () => {
+test('a command that was refused, or not answered, says that things are not as they seemed: whoever shows the unit hears of it', async () => {
   const seen: string[] = []
   unitChanged.on(({ nid }) => seen.push(nid))
   const { read } = command(0)
@@ -58,5 +58,5 @@ test('a command without an answer may have been carried out: whoever shows the u
   }
   expect(await sendAndFollow({ key: 'refused', send: fails({ success: false }), read })).toBe('refused')
   expect(await sendAndFollow({ key: 'unheard', send: fails(), read })).toBe('refused')
-  expect(seen).toEqual(['unheard'])
+  expect(seen).toEqual(['refused', 'unheard'])
 })

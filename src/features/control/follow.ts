@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { ActionRecord } from '@/api/calls/control'
-import type { CallError, CallOptions } from '@/api/client'
+import { CallError, type CallOptions } from '@/api/client'
 import { unitChanged } from '@/features/devices/handover'
 import { toast } from '@/shell/notices'
 import { t } from '@/locale'
@@ -59,6 +59,12 @@ export interface Command {
   tell?(outcome: Outcome): void
 }
 
+/** Things are not as they seemed when it was sent: whoever shows the unit looks again. */
+function refused(nid: string): Outcome {
+  unitChanged.emit({ nid })
+  return 'refused'
+}
+
 /**
  * Sends a command once and follows its record to the end, also after the page is left. The outcome is said once, and
  * nothing is called done before the record says so. Whoever shows the unit hears of the end, and looks again.
@@ -67,18 +73,18 @@ export async function sendAndFollow({ key, check, send, read, pause, done, tell 
   if (underWay.has(key)) return 'refused'
   underWay.add(key)
   try {
-    if (check && !(await check())) return 'refused'
+    if (check && !(await check())) return refused(key)
     const recordId = await send()
-    if (!recordId) return 'refused'
+    if (!recordId) return refused(key)
     const outcome = await follow(recordId, read, pause)
     if (outcome === 'done') done?.()
     unitChanged.emit({ nid: key }) // before the command counts as over, so that nobody acts on the old state
     ;(tell ?? sayOutcome)(outcome)
     return outcome
   } catch (error) {
-    // The request client has told the user. Without an answer it may have been done all the same: who shows it looks again
-    if (!(error as CallError).answer) unitChanged.emit({ nid: key })
-    return 'refused'
+    // The request client has told the user. Without an answer it may have been done all the same
+    if (!(error instanceof CallError)) throw error
+    return refused(key)
   } finally {
     underWay.delete(key)
   }

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import type { Envelope, Paging } from '@/api/calls'
 import type { FaultAsk, FaultCounts, FaultRecord } from '@/api/calls/faults'
 import { api } from '@/api/client'
+import { keepFresh } from '@/api/fresh'
 import { usage } from '@/api/usage'
 import type { Route } from '@/config/pages'
 import { usePagedList } from '@/features/lists/pagedList'
@@ -40,7 +41,7 @@ export const projectId = () => session.project.value?.id ?? ''
 
 /** The chips with their counts, and the faults under the chosen one. */
 export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'page' | 'counts'>, eventType = 'fault') {
-  const faults = usePagedList(page)
+  const faults = usePagedList(page, { once: true })
   const code = ref('')
   const counted = shallowRef<Partial<FaultCounts>>() // nobody knows how many before the first answer
   const current = computed(() => chips.find((chip) => chip.code === code.value) ?? chips[0]!)
@@ -50,10 +51,13 @@ export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'pa
     const answer = await counts?.().catch(() => undefined) // the last counts stay
     if (answer?.data) counted.value = answer.data
   }
-  const again = async () => void (await Promise.all([load(), count()]))
+  /** whoever comes back to them keeps their place */
+  const again = keepFresh(async (returned) => {
+    await Promise.all([returned && faults.rows.value.length ? faults.refresh(true) : load(), count()])
+  })
   return {
     /** begun anew it counts too */
-    list: { ...faults, load: again },
+    list: { ...faults, load: () => again() },
     current,
     chips: computed(() =>
       chips.map((chip) => ({
@@ -69,14 +73,12 @@ export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'pa
       await load()
     },
     /** the list and its counts */
-    again,
+    again: () => again(),
     /** the same, under the first chip */
     async begin() {
       code.value = ''
       await again()
     },
-    /** the same, keeping the place of whoever comes back to them */
-    refresh: async () => void (await Promise.all([faults.rows.value.length ? faults.refresh() : load(), count()])),
   }
 }
 

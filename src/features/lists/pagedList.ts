@@ -30,6 +30,8 @@ export function usePagedList<R extends object, Q extends object = object>(
   const total = ref<number>()
   const failed = ref(false)
   let query: Q | undefined
+  /** gives the query of the moment: a period may end today */
+  let asks: (() => Q) | undefined
   const stale = ref(false) // the rows still belong to the query before
   let pages = 0 // that have arrived
   let latest = 0 // only the answer to the latest call counts
@@ -70,6 +72,7 @@ export function usePagedList<R extends object, Q extends object = object>(
       state.value = 'loading'
       failed.value = false
     }
+    query = asks?.()
     try {
       const paging = whole ? { pageIndex: 1, pageSize: size * page } : { pageIndex: page, pageSize: size }
       const asked = { ...query!, ...paging }
@@ -112,19 +115,20 @@ export function usePagedList<R extends object, Q extends object = object>(
     stale: computed(() => stale.value),
     /** the last call failed; with no rows the page says so and offers to try again */
     failed: computed(() => failed.value),
-    /** Loads the first page: of a new query, or of the same one again. Rows on screen stay until the answer. */
-    load(next?: Q): Promise<void> {
-      if (next && JSON.stringify(next) !== JSON.stringify(query)) {
+    /** Loads the first page: of a new query, which may be a function where it goes by the clock, or of the same one again. Rows on screen stay until the answer. */
+    load(next?: Q | (() => Q)): Promise<void> {
+      if (next) asks = typeof next === 'function' ? next : () => next
+      asks ??= () => ({}) as Q
+      if (next && JSON.stringify(asks()) !== JSON.stringify(query)) {
         stale.value = true
         pages = 0
       }
-      query = next ?? query ?? ({} as Q)
       return ask(1)
     },
     /** The same rows anew, as many as there are: whoever reads them keeps their place. */
     refresh: (quiet = false): Promise<void> => ask(Math.max(1, pages), true, quiet),
     async next() {
-      if (query && state.value === 'more') await ask(pages + 1)
+      if (asks && state.value === 'more') await ask(pages + 1)
     },
     /** Puts a newer record in the place of the row with the same key. */
     replace(row: R) {

@@ -1,6 +1,6 @@
 import type { AreaNode } from '@/components/AreaPicker'
 import { t, type TextKey } from '@/locale'
-import { appEvent, handover } from '@/shell/events'
+import { handover } from '@/shell/events'
 import { open } from '@/shell/stack'
 
 /** A machine that is to be repaired, and the fault that it is about. */
@@ -9,9 +9,6 @@ export interface FaultyUnit {
   deviceName: string
   faultId?: string
 }
-
-/** Told when an order was sent: lists of faults ask again. */
-export const repairOrdered = appEvent()
 
 /** What the next order is about. */
 export const faultyUnits = handover<readonly FaultyUnit[]>('fault_device_list')

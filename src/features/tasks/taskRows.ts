@@ -15,5 +15,5 @@ export function useTaskRows<R extends { id: string }, Q extends object>(
     const { data } = await page({ ...ask(), pageIndex: 1, pageSize: 10 }, options)
     data?.forEach(list.replace)
   }, 3000)
-  return { list, load: () => list.load(ask()) }
+  return { list, load: () => list.load(ask) }
 }

@@ -1,11 +1,7 @@
 import dayjs from 'dayjs'
 import type { TextKey } from '@/locale'
-import { appEvent } from '@/shell/events'
 
 /** What is asked of somebody who reports a lift. */
-
-/** Told when an order has been sent: lists of faults and orders ask again. */
-export const liftReported = appEvent()
 
 export const reasons: Readonly<Record<string, TextKey>> = {
   entrapment: 'page.lift.flaut.entrapment',
@@ -36,12 +32,12 @@ export interface Day {
   slots: readonly Slot[]
 }
 
-/** When somebody can come: today and the six days after it, as far as the time is not over. */
+/** When somebody can come: today and the six days after it, as far as an hour of the time is left. */
 export function visits(now: Date): Day[] {
   return Array.from({ length: 7 }, (_, ahead): Day => {
     const day = dayjs(now).startOf('day').add(ahead, 'day')
     const at = (hour: number) => day.hour(hour).format('YYYY-MM-DD HH:mm:ss')
-    const slots = HOURS.filter(({ until }) => ahead || now.getHours() < until)
+    const slots = HOURS.filter(({ until }) => ahead || now.getHours() < until - 1)
     return {
       date: day.format('YYYY-MM-DD'),
       weekday: `page.repair.${WEEK[day.day()]!}`,

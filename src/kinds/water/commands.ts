@@ -82,6 +82,8 @@ export function useChiller(nid: string) {
       key: nid,
       async send() {
         lastTold.set(nid, told)
+        // somebody may have set another one since the page was opened
+        await readPassword(machine.value?.gatewaySn)
         const { success } = await api.postChillerControl({
           controls: items,
           nid,
