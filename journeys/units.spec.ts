@@ -108,7 +108,7 @@ test('a tower is narrowed to its unlocked units, two are left out, and one that 
   expect(all).toBeGreaterThan(100)
   expect(all).toBeLessThan(196)
   await app.front.locator('article').nth(1).tap()
-  await app.front.locator('article').nth(4).tap()
+  await app.front.locator('article').nth(3).tap()
   await expect(chosen).toContainText(String(all - 2))
   await app.front.getByRole('button', { name: 'OFF', exact: true }).tap()
   await expect(app.page.locator('[data-dialog]')).toContainText(String(all - 2))

@@ -47,8 +47,8 @@ const filters = (group: string | number): readonly Partial<Filter>[] => [
   { name: '1.0' },
   { locks: ['isLockCoolingTempLower'] },
   { locks: [] },
-  { groups: [group] },
-  { groups: [-1] },
+  { groups: [{ name: '', ids: [group] }] },
+  { groups: [{ name: '', ids: [-1] }] },
   { groups: [] },
 ]
 

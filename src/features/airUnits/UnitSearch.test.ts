@@ -29,7 +29,7 @@ async function open(filter: Filter, tab: number) {
     props: { kind, filter },
     global: { provide: { [pageKey as symbol]: page }, stubs: { TickTree: true } },
   })
-  const unfold = search.find('.tools .icon-btn')
+  const unfold = search.find('.tools [aria-expanded]')
   if (unfold.exists()) await unfold.trigger('click') // unfolded by itself where it narrows the list
   await search.findAll('.filters button')[tab]!.trigger('click')
   await flushPromises()
@@ -42,11 +42,19 @@ it('applies the ticked groups, and counts no unit twice', async () => {
   await search.find('.drop .all').trigger('click')
   expect(ok.text()).toContain('(7 Devices)')
   await ok.trigger('click')
-  expect(told()).toEqual({ groups: [-1, 10, 11, 12] })
+  expect(told()).toEqual({
+    groups: [
+      { name: 'G-1', ids: [-1] },
+      { name: 'G10', ids: [10, 11, 12] },
+    ],
+  })
 })
 
 it('empties only what the open panel shows', async () => {
-  const { reset, told } = await open({ ...emptyFilter, status: '1', runMode: ['cool'], systems: ['s1'], name: 'x' }, 1)
+  const { reset, told } = await open(
+    { ...emptyFilter, status: '1', runMode: ['cool'], systems: [{ name: 'S1', ids: ['s1'] }], name: 'x' },
+    1,
+  )
   await reset.trigger('click')
   expect(told()).toEqual({ status: '', runMode: [], locks: [], typeName: '' })
 })
@@ -64,9 +72,9 @@ it('keeps a choice that was not applied until the list is narrowed otherwise', a
 })
 
 it('lets go of groups when one was deleted, and asks again when units were moved', async () => {
-  const { told } = await open({ ...emptyFilter, groups: [11] }, 0)
+  const { told } = await open({ ...emptyFilter, groups: [{ name: 'G11', ids: [11] }] }, 0)
   groupsChanged.emit({ deleted: false })
-  expect(told()).toEqual({ groups: [11] })
+  expect(told()).toEqual({ groups: [{ name: 'G11', ids: [11] }] })
   groupsChanged.emit({ deleted: true })
   expect(told()).toEqual({ groups: [] })
 })

@@ -5,7 +5,10 @@ test('locks and groups become what the cloud asks for', () => {
   const asked = criteria('indoor', {
     ...emptyFilter,
     locks: ['none', 'lockMode-3', 'lockOn', ''],
-    groups: [-1, 7, '-12'],
+    groups: [
+      { name: 'A', ids: [-1, 7] },
+      { name: 'B', ids: ['-12'] },
+    ],
   })
   expect(asked.esSearchReq).toHaveLength(10)
   expect(asked.esSearchReq!.slice(-2)).toEqual([

@@ -3,9 +3,10 @@ import type { IndoorUnit, IndoorUnitDetail, UnitFilter, UnitListAsk } from '@/ap
 import type { api, CallOptions } from '@/api/client'
 import type { Route } from '@/config/pages'
 import type { ControlCalls } from '@/features/control/command'
+import { idsOf, type Picked } from '@/features/groups/filterDraft'
 import type { GroupCalls } from '@/features/groups/projectGroups'
 import { allRows } from '@/features/lists/pagedList'
-import type { TextKey } from '@/locale'
+import { t, type TextKey } from '@/locale'
 import { serviceCentre } from '@/store/keys'
 import { session } from '@/store/session'
 
@@ -50,11 +51,11 @@ export interface Filter {
   status: string
   /** run modes of the running units */
   runMode: readonly string[]
-  /** groups, by their ids; a negative one gathers units without a group */
-  groups: readonly (string | number)[]
+  /** groups; a negative id gathers units without a group */
+  groups: readonly Picked[]
   typeName: string
   /** systems, by the ids of their outdoor units */
-  systems: readonly string[]
+  systems: readonly Picked[]
   /** a part of a name or number */
   name: string
   /** "none", or a lock's name, with "-" and its value where it has several */
@@ -93,20 +94,40 @@ const lockAsks = (lock: string): [name: string, value: string][] => {
  * the same fields, so that they always mean the same units.
  */
 export function criteria(deviceType: string, filter: Filter): UnitFilter {
+  const groups = idsOf(filter.groups)
   return {
     projectId: session.project.value?.id ?? '',
     deviceType,
     name: filter.name,
     vrfIndoorTypeName: filter.typeName,
-    vrfNids: [...filter.systems],
+    vrfNids: idsOf(filter.systems).map(String),
     esSearchReq: filter.locks
       .flatMap(lockAsks)
       .filter(([name]) => name)
       .map(([esSearchReqName, esSearchReqValue]) => ({ esSearchReqName, esSearchReqValue })),
-    groupQries: filter.groups.map((id) => ({ groupId: String(id).replace('-', ''), ungrouped: Number(id) < 0 })),
-    unGroupDevice: filter.groups.some((id) => Number(id) === -1),
+    groupQries: groups.map((id) => ({ groupId: String(id).replace('-', ''), ungrouped: Number(id) < 0 })),
+    unGroupDevice: groups.some((id) => Number(id) === -1),
   }
 }
+
+/** The modes that running units can be found by. */
+export const modes: readonly Choice[] = [
+  ['cool', 'page.strategic.activity.refrigeration'],
+  ['fan', 'page.task.detail.wind'],
+  ['heat', 'page.task.detail.heat'],
+  ['dry', 'page.strategic.activity.dehumidification'],
+  ['heatexchange', 'page.task.detail.heatSwap'],
+  ['freeRefrigeration', 'page.task.detail.freeCool'],
+  ['bypass', 'page.task.detail.pangTong'],
+  ['automatic', 'page.task.detail.auto'],
+]
+const textIn =
+  (choices: readonly Choice[] = []) =>
+  (value: string) => {
+    const choice = choices.find(([one]) => one === value)
+    return choice ? t(choice[1]) : value
+  }
+const nameOf = ({ name }: Picked) => name
 
 /** The orders in which units are listed, where the cloud's usual one does not help. */
 export const orders = {
@@ -129,6 +150,15 @@ export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof 
     pageSize: 40,
     list: kind.list,
     listQuery,
+    words: {
+      runMode: textIn(modes),
+      locks: textIn(kind.locks),
+      typeName: textIn(kind.types),
+      groups: nameOf,
+      systems: nameOf,
+    },
+    // only units that run, or did when their fault came, have a mode
+    ofState: { runMode: [] },
     async counts(filter: Filter) {
       const { data } = await kind.counts(criteria(kind.deviceType, filter))
       return data && { ...data, total: data.total ?? data.realtimeStatusTotal ?? 0 }

@@ -17,6 +17,13 @@ interface Row {
   nid: string
   name?: string
 }
+/** How a filter is told, field by field; where one holds several things, each of them alone. */
+type Words<F> = { [K in keyof F]?: (held: F[K] extends readonly (infer One)[] ? One : F[K]) => string }
+/** Something that keeps units off a list, and what takes it back. */
+export interface Limit<F> {
+  text: string
+  without: Partial<F>
+}
 interface Narrowed {
   status: string
   /** a part of a name */
@@ -28,7 +35,12 @@ export interface DeviceCalls<R extends Row, F extends Narrowed, Q extends object
   pageSize: number
   list(ask: Q & Required<Paging>): Promise<Envelope<R[]>>
   listQuery(filter: F): Q
-  counts(filter: F): Promise<Counts | undefined>
+  /** left out where nobody counts them */
+  counts?(filter: F): Promise<Counts | undefined>
+  /** what may narrow the list, besides a state and a name */
+  words?: Words<F>
+  /** belongs to a state, and goes with it when another one is chosen */
+  ofState?: Partial<F>
   /** the name of a state; the cloud's dictionary has those of indoor units */
   stateText?(code: string): string
   /** its shape, where the states are others than those of indoor units */
@@ -47,19 +59,39 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
   const wishes = ref(0)
 
   const states = dict('deviceStatus')
-  const chips = computed(() => [
-    { code: '', label: t('page.device.all'), value: counts.value?.total },
-    ...(counts.value?.deviceStatus ?? []).map(({ code, value }) => ({
-      code,
-      label: (calls.stateText ?? states.text)(code),
-      value,
-      glyph: (calls.stateGlyph ?? shapeOf)(code),
-    })),
-  ])
+  const stateText = calls.stateText ?? states.text
+  const chips = computed(() =>
+    calls.counts
+      ? [
+          { code: '', label: t('page.device.all'), value: counts.value?.total },
+          ...(counts.value?.deviceStatus ?? []).map(({ code, value }) => ({
+            code,
+            label: stateText(code),
+            value,
+            glyph: (calls.stateGlyph ?? shapeOf)(code),
+          })),
+        ]
+      : [],
+  )
+
+  /** a state is told by the chips, if there are any */
+  const words = { ...(!calls.counts && { status: stateText }), ...calls.words } as Words<F>
+  const limits = computed(() =>
+    (Object.keys(words) as (keyof F)[]).flatMap((field): Limit<F>[] => {
+      const held: unknown = filter.value[field]
+      const limit = (one: unknown, rest: unknown) => {
+        const text = (words[field] as (one: unknown) => string)(one)
+        return { text, without: { [field]: rest } as Partial<F> }
+      }
+      if (!Array.isArray(held)) return held === empty[field] ? [] : [limit(held, empty[field])]
+      const without = (one: unknown) => held.filter((other) => other !== one)
+      return held.map((one) => limit(one, without(one)))
+    }),
+  )
 
   async function count() {
     const mine = ++asked.value
-    const found = await calls.counts(filter.value).catch(() => undefined)
+    const found = await calls.counts?.(filter.value).catch(() => undefined)
     if (mine === asked.value && found) counts.value = found
   }
   const renewing = ref(false)
@@ -88,6 +120,7 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
     narrowed: computed(() => JSON.stringify(filter.value) !== JSON.stringify(empty)),
     wishes,
     chips,
+    limits,
     load,
     renew,
     count,
@@ -99,7 +132,7 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
     },
     /** narrows the list further; other fields stay */
     narrow(part: Partial<F>) {
-      filter.value = { ...filter.value, ...part }
+      filter.value = { ...filter.value, ...(part.status !== undefined && calls.ofState), ...part }
       return load()
     },
     /** begins with another filter altogether */
@@ -123,6 +156,10 @@ export interface DeviceList<R extends { nid: string }, F extends { status: strin
   /** how often somebody came with a filter */
   readonly wishes: number
   readonly chips: readonly { code: string; label: string; value?: number; glyph?: string }[]
+  /** what narrows it, besides what its chips and its search field show */
+  readonly limits: readonly Limit<F>[]
+  /** how many units match, if the cloud tells */
+  readonly total: number | undefined
   load(): Promise<void>
   renew(): Promise<void>
   next(): Promise<void>

@@ -1,5 +1,6 @@
 import { nextTick, reactive } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { unitsChanged } from './handover'
 import { useSelection } from './selection'
 
 interface Unit {
@@ -7,7 +8,7 @@ interface Unit {
   ok: boolean
 }
 const units: Unit[] = Array.from({ length: 137 }, (_, i) => ({ nid: String(i), ok: i % 10 !== 0 }))
-const listOf = (rows: readonly Unit[], state = 'noMore') => reactive({ rows, state, stale: false })
+const listOf = (rows: readonly Unit[], state = 'noMore') => reactive({ rows, state, stale: false, filter: {} })
 
 test('after "select all" an untick leaves every other match chosen, loaded or not', async () => {
   const list = listOf(units.slice(0, 40), 'more')
@@ -92,4 +93,32 @@ test('whoever takes one out of "all" means the others, also when that one leaves
   list.rows = units.slice(3, 9)
   await nextTick()
   expect([chosen.count, chosen.whole]).toEqual([6, false])
+})
+
+test('who drops out of the choice is told, unless the command was the reason', async () => {
+  const list = listOf(units.slice(1, 9))
+  const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => list.rows, list })
+  const missed = () => chosen.missed.map(({ nid }) => nid)
+  for (const unit of list.rows.slice(0, 4)) chosen.toggle(unit)
+  list.rows = units.slice(2, 9).map((unit) => ({ ...unit, ok: unit.nid !== '3' })) // 1 has left the list, 3 is silent
+  await nextTick()
+  expect([chosen.count, missed()]).toEqual([2, ['1', '3']])
+
+  unitsChanged.emit()
+  list.rows = units.slice(3, 9).map((unit) => ({ ...unit, ok: Number(unit.nid) > 4 })) // 2 was switched off, 4 is silent
+  await nextTick()
+  expect([chosen.count, missed()]).toEqual([0, ['1', '3', '4']])
+  chosen.toggle(list.rows[3]!)
+  chosen.clear()
+  expect(missed()).toEqual([])
+})
+
+test('another filter begins another choice', async () => {
+  const list = listOf(units.slice(0, 4))
+  const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => list.rows, list })
+  chosen.toggle(list.rows[1]!)
+  list.filter = { name: 'a' } // finds the same ones
+  list.rows = [...list.rows]
+  await nextTick()
+  expect([chosen.count, chosen.missed.length]).toEqual([0, 0])
 })

@@ -1,9 +1,11 @@
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
+import { unitsChanged } from './handover'
 
 /**
  * The units that a user has chosen for a command. It holds each of them, also after "select all": so what is counted on
- * the screen, named in the question and sent to the cloud is always the same list. Whoever leaves the list on the screen,
- * because a command or somebody else has changed it, is no longer chosen.
+ * the screen, named in the question and sent to the cloud is always the same list. Nothing stays chosen out of sight:
+ * another filter begins another choice, and whoever leaves the list, because a command or somebody else has changed it,
+ * leaves the choice too.
  */
 export function useSelection<R extends { nid: string }>({
   selectable,
@@ -15,7 +17,7 @@ export function useSelection<R extends { nid: string }>({
   /** every unit under the present filter, loaded or not */
   matches(): Promise<readonly R[]>
   /** where they are ticked one by one */
-  list: { readonly rows: readonly R[]; readonly state: string; readonly stale: boolean }
+  list: { readonly rows: readonly R[]; readonly state: string; readonly stale: boolean; readonly filter: object }
 }) {
   const chosen = shallowRef<ReadonlyMap<string, R>>(new Map())
   const missed = shallowRef<readonly R[]>([])
@@ -24,15 +26,30 @@ export function useSelection<R extends { nid: string }>({
   const possible = ref<number>() // how many "select all" found
   let run = 0
   let looks = 0
+  const meant = new Map<string, R>() // whoever was chosen by hand or by "all", also if they have dropped out
   let away: ReadonlySet<string> = new Set() // were chosen, and may still be on the list further down
   const first = computed(() => chosen.value.values().next().value)
+  const told = new Set<string>() // were commanded since: if they leave the list, that is what was wanted
+  unitsChanged.on(() => chosen.value.forEach((_, nid) => told.add(nid)))
+  const lost = computed(() => {
+    const { value: now } = chosen
+    if (following.value) return []
+    return [...meant.values()].filter((unit) => !now.has(unit.nid) && !(told.has(unit.nid) && selectable(unit)))
+  })
   const whole = computed(() => chosen.value.size > 0 && chosen.value.size === possible.value)
 
   function put(next: ReadonlyMap<string, R>) {
     run++ // an answer for the selection before is late
     filling.value = false
     chosen.value = next
-    if (!next.size) missed.value = []
+    if (next.size) return
+    missed.value = []
+    mean([])
+  }
+  function mean(units: Iterable<R>) {
+    meant.clear()
+    told.clear()
+    for (const unit of units) meant.set(unit.nid, unit)
   }
   function found(all: readonly R[]) {
     const { value: one } = first
@@ -53,8 +70,10 @@ export function useSelection<R extends { nid: string }>({
     const seen = new Map(rows.map((unit) => [unit.nid, unit]))
     const before = [...chosen.value.keys(), ...away]
     away = new Set(before.filter((nid) => !seen.has(nid)))
+    const renew = (units: readonly R[]) => units.forEach((unit) => meant.has(unit.nid) && meant.set(unit.nid, unit))
     const choose = (units: readonly R[]) =>
       (chosen.value = new Map(units.filter((unit) => selectable(unit, first.value)).map((unit) => [unit.nid, unit])))
+    renew(rows)
     choose(before.flatMap((nid) => seen.get(nid) ?? []))
     missed.value = missed.value.map((unit) => seen.get(unit.nid) ?? unit).filter((unit) => !selectable(unit))
     possible.value = undefined
@@ -64,6 +83,7 @@ export function useSelection<R extends { nid: string }>({
     if (following.value) {
       all = await matches().catch(() => []) // who cannot be found is not chosen
       if (mine !== looks) return
+      renew(all)
       choose([...chosen.value.values(), ...all.filter(({ nid }) => away.has(nid))])
     }
     stopFollowing()
@@ -74,6 +94,12 @@ export function useSelection<R extends { nid: string }>({
     away = new Set()
     following.value = false
   }
+  function clear() {
+    stopFollowing()
+    possible.value = undefined
+    put(new Map())
+  }
+  watch(() => list.filter, clear, { flush: 'sync' })
   watch(
     () => list.rows,
     (rows, before) => {
@@ -97,8 +123,8 @@ export function useSelection<R extends { nid: string }>({
     }),
     /** "select all" has chosen them: whatever matches is meant, and not only each of them */
     whole,
-    /** matching units that "select all" had to leave out */
-    missed,
+    /** matching units that "select all" had to leave out, and chosen ones that have dropped out since */
+    missed: computed(() => [...new Map([...lost.value, ...missed.value].map((unit) => [unit.nid, unit])).values()]),
     has: (nid: string) => chosen.value.has(nid),
 
     toggle(unit: R) {
@@ -106,14 +132,12 @@ export function useSelection<R extends { nid: string }>({
       if (!next.delete(unit.nid)) {
         if (!selectable(unit, first.value)) return
         next.set(unit.nid, unit)
-      }
+        meant.set(unit.nid, unit)
+      } else meant.delete(unit.nid)
+      told.delete(unit.nid)
       put(next)
     },
-    clear() {
-      stopFollowing()
-      possible.value = undefined
-      put(new Map())
-    },
+    clear,
     async selectAll() {
       const mine = ++run
       filling.value = true
@@ -129,7 +153,9 @@ export function useSelection<R extends { nid: string }>({
         const shown = list.state === 'noMore' && !list.stale && new Set(rows.map(({ nid }) => nid))
         if (shown) all = all.filter(({ nid }) => shown.has(nid))
         stopFollowing()
-        put(new Map(found(all).map((unit) => [unit.nid, unit])))
+        const able = found(all)
+        mean(able)
+        put(new Map(able.map((unit) => [unit.nid, unit])))
       } finally {
         if (mine === run) filling.value = false
       }

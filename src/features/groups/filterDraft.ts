@@ -2,6 +2,13 @@ import { shallowRef, watch } from 'vue'
 import type { groupsChanged } from './changes'
 import { useTickTree, type Id, type TreeShape } from './tickTree'
 
+/** What was picked in a panel: its name there, and every id that it stands for. */
+export interface Picked {
+  name: string
+  ids: readonly Id[]
+}
+export const idsOf = (picked: readonly Picked[]) => picked.flatMap(({ ids }) => ids)
+
 /**
  * A filter while it is being set, with the groups that it can name. What is chosen but not applied stays in its panels
  * until the list is narrowed in some other way.
@@ -15,10 +22,10 @@ export function useFilterDraft<F, G>(
     narrow,
   }: {
     shape: TreeShape<G>
-    groupsIn(filter: F): readonly Id[]
+    groupsIn(filter: F): readonly Picked[]
     /** tells of changes to these groups */
     changed: typeof groupsChanged
-    narrow(groups: readonly Id[]): void
+    narrow(groups: readonly Picked[]): void
   },
 ) {
   const draft = shallowRef(filter())
@@ -28,7 +35,7 @@ export function useFilterDraft<F, G>(
     filter,
     (now) => {
       draft.value = now
-      tree.ticked.value = new Set(groupsIn(now))
+      tree.ticked.value = new Set(idsOf(groupsIn(now)))
     },
     { immediate: true },
   )
@@ -40,6 +47,22 @@ export function useFilterDraft<F, G>(
     draft,
     groups,
     tree,
+    /** the ticked groups; one that is ticked in full stands for all within it */
+    picked(): Picked[] {
+      const found: { name: string; ids: Id[] }[] = []
+      for (const node of tree.chosen.value) {
+        if (node.parent && tree.mark(node.parent) === 'on') found.at(-1)!.ids.push(node.id)
+        else
+          found.push({
+            name: tree
+              .path(node)
+              .map(({ name }) => name)
+              .join(' '),
+            ids: [node.id],
+          })
+      }
+      return found
+    },
     unfolded: shallowRef<ReadonlySet<Id>>(new Set()),
     /** how many units the ticked groups hold */
     marked: () => tree.level().reduce((sum, node) => sum + tree.count(node)[0], 0),

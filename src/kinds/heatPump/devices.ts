@@ -2,11 +2,12 @@ import { api, type CallOptions } from '@/api/client'
 import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
 import type { homeToDevices } from '@/features/devices/handover'
-import type { Id } from '@/features/groups/tickTree'
+import { idsOf, type Picked } from '@/features/groups/filterDraft'
 import { allRows } from '@/features/lists/pagedList'
 import { t } from '@/locale'
 import { handover } from '@/shell/events'
 import { session } from '@/store/session'
+import { types } from './unit'
 
 export type RunMode = NonNullable<HeatPumpFilter['runModeList']>[number]
 
@@ -17,8 +18,8 @@ export interface Filter {
   /** modes of the running units */
   runModes: readonly RunMode[]
   masterType: MasterType | ''
-  /** partitions, by their codes; `UNPARTITIONED` gathers the units without one */
-  partitions: readonly Id[]
+  /** partitions, with their codes for ids; `UNPARTITIONED` gathers the units without one */
+  partitions: readonly Picked[]
   /** a part of a name */
   name: string
 }
@@ -38,13 +39,14 @@ const projectId = () => session.project.value?.id ?? ''
  * always mean the same units.
  */
 function criteria({ masterType, name, runModes, partitions }: Filter): HeatPumpFilter {
-  const codes = partitions.filter((code) => code !== UNPARTITIONED).map(String)
+  const chosen = idsOf(partitions)
+  const codes = chosen.filter((code) => code !== UNPARTITIONED).map(String)
   return {
     masterType,
     deviceName: name || undefined,
     runModeList: [...runModes],
     partitionCodeList: codes.length ? codes : undefined,
-    unGroupDevice: partitions.includes(UNPARTITIONED),
+    unGroupDevice: chosen.includes(UNPARTITIONED),
   }
 }
 
@@ -56,11 +58,18 @@ export const listQuery = (filter: Filter): HeatPumpListAsk => ({
 })
 
 /** The filter behind a query for all that match, whatever state they are in. */
-export const filterOf = ({ deviceName = '', partitionCodeList = [], unGroupDevice }: HeatPumpFilter = {}): Filter => ({
-  ...emptyFilter,
-  name: deviceName,
-  partitions: [...partitionCodeList.filter((code) => code !== null), ...(unGroupDevice ? [UNPARTITIONED] : [])],
-})
+export function filterOf({ deviceName = '', partitionCodeList = [], unGroupDevice }: HeatPumpFilter = {}): Filter {
+  const ids = [...partitionCodeList.filter((code) => code !== null), ...(unGroupDevice ? [UNPARTITIONED] : [])]
+  const partitions = ids.length ? [{ name: t('page.heatpump.device.group'), ids }] : [] // their names are not kept
+  return { ...emptyFilter, name: deviceName, partitions }
+}
+
+/** The modes that running units can be found by. */
+export const modes = (): { value: RunMode; name: string }[] => [
+  { value: 'cooling', name: t('page.strategic.activity.refrigeration') },
+  { value: 'heating', name: t('page.task.detail.heat') },
+  { value: 'heatingWater', name: t('pages.heatPump-device.filter.realtimeStatus.制热水') },
+]
 
 /** The name of a state: a unit that is off may stand by. */
 export const stateText = (code: string) =>
@@ -77,6 +86,13 @@ export const devices = {
     return data && { total: data.realtimeStatusTotal, deviceStatus: data.deviceStatus }
   },
   stateText,
+  words: {
+    runModes: (mode: RunMode) => modes().find(({ value }) => value === mode)?.name ?? mode,
+    masterType: (type: string) => (types[type] ? t(types[type].text) : type),
+    partitions: ({ name }: Picked) => name,
+  },
+  // only units that run, or did when their fault came, have a mode
+  ofState: { runModes: [] },
 }
 
 export const matches = (filter: Filter) => allRows(api.getHeatpumpDeviceList, listQuery(filter))

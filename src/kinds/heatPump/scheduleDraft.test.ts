@@ -47,11 +47,11 @@ it('sends a copy as a new schedule, and listed units without the query of others
 
 it.each([
   { name: '', partitions: [] },
-  { name: 'North', partitions: ['7', '8'] },
-  { name: '', partitions: [UNPARTITIONED] }, // read as "no filter", all units would be planned
+  { name: 'North', partitions: [{ name: 'Cellar', ids: ['7', '8'] }] },
+  { name: '', partitions: [{ name: 'Others', ids: [UNPARTITIONED] }] }, // read as "no filter", all units would be planned
 ])('keeps to the units that were meant when "all" are chosen again: %o', (narrowed) => {
-  const filter = { ...emptyFilter, ...narrowed }
-  expect(filterOf(listQuery(filter))).toEqual(filter)
+  const meant = listQuery({ ...emptyFilter, ...narrowed })
+  expect(listQuery(filterOf(meant))).toEqual(meant)
 })
 
 it.each([null, undefined])('opens without commands and units where the cloud sends %s', (none) =>

@@ -49,7 +49,7 @@ export const devices = {
 export const cars = {
   ...devices,
   listQuery: (filter: Filter): LiftFilter => ({ ...listQuery(filter), acControlled: true }),
-  counts: async () => undefined,
+  counts: undefined,
 }
 
 export const matches = (filter: Filter) => allRows(api.getLiftDeviceList, cars.listQuery(filter))
