@@ -7,7 +7,7 @@ import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { stored } from '@/shell/storage'
 import { restart } from '@/shell/start'
-import { serviceCentre, type Centre } from '@/store/keys'
+import { serviceCentre, sessionToken, type Centre } from '@/store/keys'
 import { session } from '@/store/session'
 import { getPasswordByRSA } from '@/utils/password'
 
@@ -46,15 +46,22 @@ const openSession = (who: string, password: string, options?: CallOptions) =>
     },
     options,
   )
-const hasProjects = () =>
-  api.checkUserHasProject().then(
-    ({ data }) => !!data,
-    () => false,
-  )
+
+/** A lost answer is asked for once more, and is never taken for "no": only a refusal is. */
+async function heard<T>(ask: (options?: CallOptions) => Promise<T>): Promise<T | undefined> {
+  const refused = (error: unknown) => {
+    if (error instanceof CallError && error.answer) return undefined
+    throw error
+  }
+  return ask({ quiet: true })
+    .catch(refused)
+    .catch(() => ask().catch(refused))
+}
+const hasProjects = async () => !!(await heard((options) => api.checkUserHasProject(undefined, options)))?.data
 
 /**
  * Overseas: signs in at both service centres and stays at the first, unless only the second has projects. A second
- * centre that refuses changes nothing.
+ * centre that refuses changes nothing; while nobody knows which of them serves the user, they are not signed in.
  */
 export async function signInOverseas(who: string, password: string): Promise<void> {
   const first: Centre = serviceCentre.get() ?? 'en'
@@ -73,19 +80,26 @@ export async function signInOverseas(who: string, password: string): Promise<voi
   account.set(who)
   use(first, token)
   centreSessions[first].set(token)
-  const here = await hasProjects()
-
-  serviceCentre.set(second)
-  const secondToken = await openSession(who, password, { passRefused: true }).then(
-    ({ success, data }) => (success ? data : undefined),
-    () => undefined,
-  )
-  if (secondToken) {
-    use(second, secondToken)
-    centreSessions[second].set(secondToken)
+  try {
+    const here = await hasProjects()
+    serviceCentre.set(second)
+    const there = await heard((options) => openSession(who, password, { ...options, passRefused: true })).catch(
+      (error: unknown) => {
+        if (!here) throw error
+      },
+    )
+    const secondToken = there?.success ? there.data : undefined
+    if (secondToken) {
+      use(second, secondToken)
+      centreSessions[second].set(secondToken)
+    }
+    if (secondToken && !here && (await hasProjects())) centreSessions[first].remove()
+    else use(first, token)
+  } catch (error) {
+    serviceCentre.set(first)
+    for (const one of [sessionToken, ...Object.values(centreSessions)]) one.remove()
+    return failed(who, error)
   }
-  if (secondToken && !here && (await hasProjects())) centreSessions[first].remove()
-  else use(first, token)
   await signedIn()
 }
 

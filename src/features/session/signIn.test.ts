@@ -1,0 +1,43 @@
+import { expect, test, vi } from 'vitest'
+import { api, CallError } from '@/api/client'
+import { serviceCentre, sessionToken } from '@/store/keys'
+import { signInOverseas } from './signIn'
+
+vi.mock('@/utils/password', () => ({ getPasswordByRSA: () => ({}) }))
+vi.mock('@/shell/start', async (real) => ({ ...(await real<object>()), restart: vi.fn() }))
+
+type Centre = 'en' | 'eu'
+/** Signs in where the user has projects at these centres, while the calls named are lost so many times. */
+async function land(projects: readonly Centre[], lost: Partial<Record<`${'session' | 'projects'} ${Centre}`, number>>) {
+  const left = { ...lost }
+  const call = async <T>(what: 'session' | 'projects', data: (centre: Centre) => T) => {
+    const centre = serviceCentre.get()!
+    if ((left[`${what} ${centre}`] ?? 0) > 0) {
+      left[`${what} ${centre}`]!--
+      throw new CallError('no answer')
+    }
+    return { success: true, data: data(centre) }
+  }
+  serviceCentre.set('en')
+  vi.spyOn(api, 'loginByAccount').mockImplementation(() => call('session', (centre) => `at ${centre}`))
+  vi.spyOn(api, 'checkUserHasProject').mockImplementation(() => call('projects', (centre) => projects.includes(centre)))
+  vi.spyOn(api, 'getUserInfo').mockResolvedValue({})
+  await signInOverseas('greta@velacor.example', 'x')
+  return [serviceCentre.get(), sessionToken.get()]
+}
+
+test.each([
+  ['at the only centre with projects', ['eu'], {}, ['eu', 'at eu']],
+  ['there too when single answers are lost', ['eu'], { 'session eu': 1, 'projects eu': 1 }, ['eu', 'at eu']],
+  ['at the first of two, though its answer was lost', ['en', 'eu'], { 'projects en': 1 }, ['en', 'at en']],
+  ['nowhere while nobody knows where', ['eu'], { 'session eu': 2 }, ['en', undefined]],
+  [
+    'nowhere, and not at the second, when the first is not heard',
+    ['en', 'eu'],
+    { 'projects en': 2 },
+    ['en', undefined],
+  ],
+  ['at the first, whatever becomes of the second', ['en'], { 'session eu': 2 }, ['en', 'at en']],
+] as const)('somebody is signed in %s', async (_what, projects, lost, found) => {
+  expect(await land(projects, lost)).toEqual(found)
+})
