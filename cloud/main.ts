@@ -50,6 +50,8 @@ export interface CloudOptions {
 /** nine pictures of 5 MB, and what stands around them */
 const MOST = 46_000_000
 const usageEvents: unknown[] = []
+/** twenty events, each with all that a page tells */
+const MOST_EVENTS = 100_000
 
 async function bodyOf(request: IncomingMessage): Promise<Buffer> {
   const parts: Buffer[] = []
@@ -176,7 +178,7 @@ function door(centre: string, options: CloudOptions): Server {
       return void json(response, { success: false, errorCode: 400, errorMsg: 'The request is no JSON' })
     }
     if (pathname === '/v2/event/list') {
-      usageEvents.push(...(Array.isArray(sent) ? sent : []))
+      if (Array.isArray(sent) && body!.length <= MOST_EVENTS) usageEvents.push(...(sent as unknown[]))
       usageEvents.splice(0, usageEvents.length - 500)
       return void json(response, { success: true })
     }
