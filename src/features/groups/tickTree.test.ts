@@ -79,16 +79,18 @@ it('ticks groups themselves where the tree holds no devices', () => {
 
 it.each([
   // menus: a tick needs what is above it, and leaves it when it goes
-  [{ down: true, up: true }, [2], [1, 2]],
-  [{ down: true, up: true }, [2, 2], [1]],
-  [{ down: true, up: true }, [1, 2], [1, 3, 4]],
+  [{ down: true, up: true }, [2], [1, 2], 'half'],
+  [{ down: true, up: true }, [2, 2], [1], 'half'],
+  [{ down: true, up: true }, [1, 2], [1, 3, 4], 'half'],
+  [{ down: true, up: true }, [1], [1, 2, 3, 4], 'on'],
   // departments: each for itself
-  [{}, [1, 2, 1], [2]],
-])('ticks nodes with the rule %j', (rule, taps, left) => {
+  [{}, [1, 2, 1], [2], 'off'],
+  [{}, [1], [1], 'on'],
+])('ticks nodes with the rule %j', (rule, taps, left, mark) => {
   const ticks = useTickTree(tree, withoutDevices, { keeps: 'nodes', ...rule })
   for (const id of taps) ticks.toggle(id)
   expect([...ticks.ticked.value].sort()).toEqual(left)
-  expect(ticks.mark(1)).toBe(left.includes(1) ? 'on' : 'off')
+  expect(ticks.mark(1)).toBe(mark)
 })
 
 it('leads into the tree and back', () => {

@@ -128,7 +128,8 @@ export function useTickTree<G, L = never>(
         total += part.total
       }
       const own = ticked.value.has(node.id)
-      const mark: Mark = isKept(node) ? (own ? 'on' : 'off') : !on ? 'off' : off ? 'half' : 'on'
+      // where a tick passes on to all beneath, a full one says that all of it is ticked
+      const mark: Mark = isKept(node) ? (!own ? 'off' : down && off ? 'half' : 'on') : !on ? 'off' : off ? 'half' : 'on'
       if (!shape.leaf || node.leaf !== undefined) total = node.total
       if (mark === 'on' && keeps === 'leaves') chosen = total
       const result = { mark, chosen, total }
@@ -157,7 +158,9 @@ export function useTickTree<G, L = never>(
     return nodes
   }
 
-  const chosen = computed(() => [...below(roots.value)].filter((node) => mark(node) === 'on'))
+  const chosen = computed(() =>
+    [...below(roots.value)].filter((node) => (keeps === 'nodes' ? ticked.value.has(node.id) : mark(node) === 'on')),
+  )
   const all = computed(() => {
     const kept = [...below(roots.value)].filter(isKept)
     return kept.length > 0 && kept.every((node) => ticked.value.has(node.id))
@@ -173,7 +176,7 @@ export function useTickTree<G, L = never>(
     toggle(place) {
       const node = at(place)
       if (!node) return
-      const on = mark(node) !== 'on'
+      const on = keeps === 'nodes' ? !ticked.value.has(node.id) : mark(node) !== 'on'
       const reached = keeps === 'leaves' || down ? [...below([node])] : [node]
       set(up && on ? [...path(node), ...reached] : reached, on)
     },

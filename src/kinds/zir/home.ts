@@ -26,6 +26,7 @@ const heatPumps = () =>
   h(StatusCard, {
     title: t('page.zir.home.heatpumpDeviceStatus'),
     caption: t('page.heatpump.enableSystemTotal'),
+    bare: true,
     states: unitStates,
     redAtZero: true,
     onState: (status) => {
