@@ -8,10 +8,8 @@ import { placeOf } from './areas'
 import { followPlaces } from './projects'
 import { rolesOf } from './roles'
 import { applicants, checkCode, findPerson, people, seal, tenants, type Person } from './people'
-import { addSite, addTenant, owner } from './setup'
+import { addSite, addTenant, connect, owner } from './setup'
 
-/** what stands in the building of whoever is let in: staff connect its gateway */
-const FIRST_UNITS = { indoor: 24 }
 const MOST = 5_000_000
 const KEPT = 200
 const A_MINUTE = 30
@@ -109,7 +107,8 @@ serve({
         decide(yes) {
           if (!yes) return
           const home = tenant ?? addTenant(person.name)
-          const made = addSite(home.id, name, { holds: FIRST_UNITS })
+          const made = addSite(home.id, name)
+          connect(made)
           const membership = person.memberships.find(({ tenantId }) => tenantId === home.id)
           if (!membership) person.memberships.push(owner(home.id))
           else if (membership.places) {
@@ -173,12 +172,7 @@ serveOpen({
         const tenant = addTenant(ask.tenantName)
         Object.assign(tenant, { verification: 1 })
         const place = placeOf(ask.locationId)
-        addSite(tenant.id, ask.projectName || ask.tenantName, {
-          zone: 8,
-          gmtZoneId: 'GMT+08:00',
-          holds: FIRST_UNITS,
-          ...place,
-        })
+        connect(addSite(tenant.id, ask.projectName || ask.tenantName, { zone: 8, gmtZoneId: 'GMT+08:00', ...place }))
         if (!findPerson(ask.personalEmail)) person.email = ask.personalEmail
         person.memberships.push(owner(tenant.id))
         person.currentTenantId = tenant.id

@@ -21,14 +21,15 @@ const SCENES: Record<string, readonly [en: string, cn: string]> = {
 interface Stocked extends Gateway {
   site?: Site
 }
-const gateways: Stocked[] = Array.from({ length: 24 }, (_, i) => ({
+const gatewayAt = (i: number): Stocked => ({
   gatewaySn: `VG26A${10001 + i}`,
   nid: `gw-${i + 1}`,
   sysId: `sys-${i + 1}`,
   systemCount: 1 + (i % 3),
   outdoorCount: 1 + (i % 4),
   indoorCount: 8 + ((i * 7) % 25),
-}))
+})
+const gateways = Array.from({ length: 24 }, (_, i) => gatewayAt(i))
 /** a project that is gone has set its gateways free */
 const siteWith = ({ site }: Stocked) => (site && sites.get(site.id) === site ? site : undefined)
 const contacts = new WeakMap<Site, FaultContact[]>()
@@ -68,6 +69,13 @@ function unbind(gateway: Stocked, site: Site) {
   for (const unit of [...building.units.values()]) if (unit.systemId === gateway.sysId) building.units.delete(unit.nid)
   building.systems = building.systems.filter(({ nid }) => nid !== gateway.sysId)
   gateway.site = undefined
+}
+
+/** Staff connect the machines of somebody whom they let in. */
+export function connect(site: Site) {
+  const gateway = gatewayAt(gateways.length)
+  gateways.push(gateway)
+  bind(gateway, site)
 }
 
 /** A company that nobody runs any more gives its gateways back. */
