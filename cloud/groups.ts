@@ -1,12 +1,12 @@
 import type { UnitRef } from '../src/api/calls/devices'
 import type { GroupTemplate } from '../src/api/calls/groups'
 import { matching } from './building/filter'
-import { groupFor, mayChange, mayChangeAll, nameIn, unitsFor } from './building/find'
+import { groupFor, mayChangeAll, nameIn, unitsFor } from './building/find'
 import { buildingOf, isNamed, rename } from './building/units'
 import type { Building, Group, Unit } from './model/machines'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { membershipOf, tenants } from './people'
-import { buildingFor, siteOf } from './projects'
+import { buildingFor, needsFor, siteOf } from './projects'
 import { keepUnits } from './schedules/timetable'
 
 const DEEPEST = 5
@@ -50,7 +50,7 @@ export function move(call: Call, building: Building, groupId: unknown, units: re
   if (!units.length) refuse(say(call, 'No unit is chosen', '没有选中设备'))
   if (units.some(({ family }) => family.id !== group.family))
     refuse(say(call, 'This group is for machines of another kind', '该分组不适用于此类设备'))
-  mayChange(call, 'changeGroups', units)
+  needsFor(call, units, 'changeGroups')
   for (const unit of units) unit.groupId = group.id
   return true
 }
@@ -171,7 +171,7 @@ serve({
   },
   app_deivceReName({ nidList, deviceName, projectId }, call) {
     const units = unitsFor(call, nidList, projectId)
-    mayChange(call, 'nameUnits', units)
+    needsFor(call, units, 'nameUnits')
     const name = nameIn(call, deviceName)
     if (units.length === 1) rename(units[0]!, name)
     else numberAll(buildingOf(siteOf(call, projectId)), units, name)

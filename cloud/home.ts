@@ -70,7 +70,7 @@ serve({
   },
   queryProjectById({ projectId }, call) {
     const site = visible(call).find((one) => one.id === String(projectId))
-    return site ? projectRow(site) : null
+    return site ? projectRow(call, site) : null
   },
   getProjectList(ask, call) {
     const types = typesOf(ask.projectType)
@@ -81,7 +81,7 @@ serve({
         (!name || site.name.toLowerCase().includes(name) || site.code.toLowerCase().includes(name)),
     )
     return paged(rows, ask, (site) => ({
-      ...projectRow(site),
+      ...projectRow(call, site),
       deviceRunStatisticDTO: { deviceStatus: counts(matching(buildingFor(call, site.id), {})).deviceStatus },
     }))
   },

@@ -158,7 +158,7 @@ export const userOf = (person: Person): Account => ({
 })
 
 export const permissionTree = (held: readonly Right[]): Permission[] =>
-  held.flatMap((right) => rights[right]).map((url) => ({ url, name: url, subList: [] }))
+  held.flatMap((right) => rights[right].codes).map((url) => ({ url, name: url, subList: [] }))
 
 /** Codes sent by text message or e-mail. They are read in the mailbox page, never in an answer. */
 interface Code {

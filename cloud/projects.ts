@@ -4,7 +4,7 @@ import { refuse, say, type Call } from './core/serve'
 import type { Building, Site } from './model/machines'
 import { buildingOf } from './building/units'
 import { membershipOf, tenants, type Membership, type Person, type Place } from './people'
-import { rightsOf, rolesOf } from './roles'
+import { isGivenIn, rightsOf, rolesOf } from './roles'
 import { narrowed } from './scope'
 
 export const sites = new Map<string, Site>()
@@ -74,16 +74,21 @@ export function followPlaces(membership: Membership) {
 }
 
 /** Whether the caller has a right anywhere. */
-export const has = ({ person }: Call, right: Right): boolean => !!membershipOf(person)?.rights.includes(right)
+export const has = ({ person }: Pick<Call, 'person'>, right: Right): boolean =>
+  !!membershipOf(person)?.rights.includes(right)
 
 /** Holds back what the caller has no right to. */
 export function needs(call: Call, right: Right) {
   if (!has(call, right)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
 }
 
+const hasFor = ({ person }: Pick<Call, 'person'>, held: Iterable<Held>, right: Right): boolean => {
+  const asked = [...held].filter(({ siteId }) => isGivenIn(sites.get(siteId)!.kind, right))
+  return !asked.length || mayFor(membershipOf(person), asked, right)
+}
 /** The same for devices: the right must come with a role that reaches each of them. */
 export function needsFor(call: Call, held: Iterable<Held>, right: Right) {
-  if (!mayFor(membershipOf(call.person), held, right)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+  if (!hasFor(call, held, right)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
 }
 
 /** Whether somebody acts for a whole project, and not only for devices in it. */
@@ -109,13 +114,8 @@ export function buildingFor(call: Call, projectId: unknown): Building {
   return narrowed(buildingOf(site), site.only)
 }
 
-export const projectRow = ({
-  tenantId: _t,
-  kind: _k,
-  centre: _c,
-  zone: _z,
-  holds: _h,
-  accounts: _a,
-  only,
-  ...row
-}: Site): ProjectRow => ({ ...row, areaCode: row.areaId, partly: !!only })
+export function projectRow(call: Pick<Call, 'person'>, site: Site): ProjectRow {
+  const { tenantId: _t, kind: _k, centre: _c, zone: _z, holds: _h, accounts: _a, only, ...row } = site
+  const forAll = (right: Right) => !only && hasFor(call, heldAt(site.id), right)
+  return { ...row, areaCode: row.areaId, mayChangeGroups: forAll('changeGroups'), mayNameAll: forAll('nameUnits') }
+}

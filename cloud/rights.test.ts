@@ -8,7 +8,7 @@ import { buildingOf } from './building/units'
 import type { Unit } from './model/machines'
 import { setClock } from './core/clock'
 import { tenants } from './people'
-import { sites } from './projects'
+import { followPlaces, sites } from './projects'
 import { menusOf, rolesOf } from './roles'
 import { seed } from './seed'
 
@@ -43,13 +43,13 @@ const cases: [kind: KindId, offered: (unit: Unit) => Asks, hidden: (unit: Unit) 
     (unit) => ({
       lock: ['deviceControlFCU', told(unit, 'lockMode')],
       plan: ['scheduleAddFCU', plan(unit, 'onOff')],
+    }),
+    (unit) => ({
       rename: ['deviceNameUpdateFCU', renamed(unit)],
       move: [
         'associatedExistedGroupFCU',
         { projectId: unit.siteId, groupId: unit.groupId, devices: [{ nid: unit.nid }] },
       ],
-    }),
-    (unit) => ({
       'lock the power': ['deviceControlFCU', told(unit, 'lockOn')],
       'add a group': ['app_addGroupFCU', { projectId: unit.siteId, name: 'Attic' }],
     }),
@@ -117,15 +117,22 @@ test('shortcuts are offered to who may run them, and to be changed to who reache
   expect(await seen('ayla')).toEqual(['设备全开 false', '设备全关 false', 'Evening onOff true'])
 })
 
-test('who may change groups does so where they reach the whole project, and is told where they do not', async () => {
-  const role = rolesOf(tenants.get('t1')!)[2]!
-  const menuIds = [...role.menus, ...menusOf('changeGroups')]
-  await asked('postMenuPermissionUpdate', { ownId: role.id, menuIds }, 'marta')
+test('who may change groups does so where they may for the whole project, and is told where they may not', async () => {
+  const [, operator, colleague] = rolesOf(tenants.get('t1')!)
   const seen = async (who: string) => {
     const { data } = await asked('queryProjectById', { projectId: '1001' }, who)
     const { success } = await asked('app_addGroup', { projectId: '1001', name: `Attic of ${who}` }, who)
-    return { partly: data.partly, success }
+    return [data.mayChangeGroups, success]
   }
-  expect(await seen('jonas')).toEqual({ partly: false, success: true })
-  expect(await seen('ayla')).toEqual({ partly: true, success: false })
+  // as operator jonas reaches some devices only, the others as a colleague
+  const membership = person('jonas').memberships[0]!
+  const place = { id: 'floor', siteId: '1001', roleId: operator!.id, on: true, outdoor: false }
+  membership.places!.push({ ...place, units: new Set(['n1001-1']) })
+  followPlaces(membership)
+  expect(await seen('jonas')).toEqual([false, false])
+
+  const menuIds = [...colleague!.menus, ...menusOf('changeGroups')]
+  await asked('postMenuPermissionUpdate', { ownId: colleague!.id, menuIds }, 'marta')
+  expect(await seen('jonas')).toEqual([true, true])
+  expect(await seen('ayla')).toEqual([false, false])
 })

@@ -1,4 +1,5 @@
 import type { MenuItem } from '../src/api/calls/members'
+import type { KindId } from '../src/config/kinds'
 import { allRights, rights, type Right } from '../src/config/rights'
 import type { Role, Tenant } from './people'
 
@@ -59,15 +60,15 @@ const ROWS: Row[] = [
   ],
 ]
 
-const items = new Map<number, Row[1]>()
-const note = (rows: readonly Row[]) => {
-  for (const [, right, , , , below] of rows) {
-    items.set(items.size + 1, right)
-    note(below ?? [])
-  }
+const flat = (rows: readonly Row[]): Row[] => rows.flatMap((row) => [row, ...flat(row[5] ?? [])])
+const items = new Map(flat(ROWS).map(([, right, , , tags], i) => [i + 1, { right, kinds: tags.split(',') }]))
+const idOf = new Map([...items].map(([id, { right }]) => [right, id]))
+
+/** Where nobody can be given a right, it is not asked for. */
+export function isGivenIn(kind: KindId, right: Right): boolean {
+  const { kinds } = items.get(idOf.get(right)!)!
+  return kinds.includes(kind) || kinds.includes('common')
 }
-note(ROWS)
-const idOf = new Map([...items].map(([id, right]) => [right, id]))
 
 /** The menu tree, or the part of it that a role holds. */
 export function menuTree(language: 'en' | 'cn', held?: ReadonlySet<number>, rows: readonly Row[] = ROWS): MenuItem[] {
@@ -75,7 +76,7 @@ export function menuTree(language: 'en' | 'cn', held?: ReadonlySet<number>, rows
     const id = idOf.get(right)!
     const subList = menuTree(language, held, below)
     if (held && !held.has(id)) return subList
-    const url = right === DEVICES ? right : rights[right][0]
+    const url = right === DEVICES ? right : rights[right].codes[0]
     return [{ id, url, type, name: language === 'cn' ? cn : en, tags: tags.split(','), subList }]
   })
 }
@@ -85,7 +86,7 @@ export const isMenu = (id: number) => items.has(id)
 
 export const rightsIn = (menus: Iterable<number>): Right[] =>
   [...menus].flatMap((id) => {
-    const right = items.get(id)
+    const right = items.get(id)?.right
     return right && right !== DEVICES ? right : []
   })
 export const rightsOf = (role: Role | undefined) => rightsIn(role?.menus ?? [])

@@ -2,9 +2,9 @@ import type { IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, localText } from '../core/clock'
 import { listIn, refuse, say, serve } from '../core/serve'
 import { dictionaries } from '../dictionaries'
-import { sites } from '../projects'
+import { needsFor, sites } from '../projects'
 import { abilities } from './commands'
-import { mayChange, nameIn, unitFor } from './find'
+import { nameIn, unitFor } from './find'
 import { gatewayOf, outdoorNumber, record, TYPES } from './indoor'
 import { buildingOf, rename, statusOf } from './units'
 import type { Group, Unit } from '../model/machines'
@@ -95,10 +95,10 @@ serve({
       unit: unitFor(call, nid, projectId),
       name: nameIn(call, deviceName),
     }))
-    mayChange(
+    needsFor(
       call,
-      'nameUnits',
       list.map(({ unit }) => unit),
+      'nameUnits',
     )
     for (const { unit, name } of list) rename(unit, name)
     return true
@@ -115,7 +115,7 @@ serve({
   ],
   updateDeviceIcon({ nid, iconId }, call) {
     const unit = unitFor(call, nid)
-    mayChange(call, 'nameUnits', [unit])
+    needsFor(call, [unit], 'nameUnits')
     const chosen = TYPES.find(({ code }) => code === String(iconId))
     unit.picture = chosen?.picture ?? refuse(say(call, 'Please choose a picture', '请选择图片'))
     return true

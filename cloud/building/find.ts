@@ -47,13 +47,6 @@ export function familyFor(call: Call, scene: unknown): Family {
   return family.scenes.includes(String(scene)) ? family : refuse(`Unknown scene: ${String(scene)}`)
 }
 
-const indoors = (units: readonly Unit[]) => units.filter(({ family }) => family.id === 'indoor')
-
-/** Holds back who may not change a unit's group or name. Only for indoor units is there a right to it. */
-export function mayChange(call: Call, right: 'changeGroups' | 'nameUnits', units: readonly Unit[]) {
-  const asking = indoors(units)
-  if (asking.length) needsFor(call, asking, right)
-}
 /** Groups belong to everybody in the project: who reaches only some of its devices does not change them. */
 export function mayChangeAll(call: Call, right: 'changeGroups' | 'nameUnits', { id: siteId }: Site) {
   wholeOnly(call, siteOf(call, siteId))
@@ -74,10 +67,8 @@ export function mayCommand(call: Call, controls: readonly ControlItem[], units: 
     const problem = wrong(controls, family)
     if (problem) refuse(problem)
   }
-  if (controls.some(({ name }) => name === 'lockOn' || name === 'lockOff')) needsFor(call, units, 'lockPower')
-  // fan-coils know no other of these rights
-  const indoor = indoors(units)
-  if (!indoor.length) return
-  if (controls.some(({ name }) => /lock/i.test(name))) needsFor(call, indoor, 'setLocks')
-  if (controls.some(({ name }) => /^lockFan/.test(name))) needsFor(call, indoor, 'lockFan')
+  const tells = (what: RegExp) => controls.some(({ name }) => what.test(name))
+  if (tells(/^lockO(n|ff)$/)) needsFor(call, units, 'lockPower')
+  if (tells(/lock/i)) needsFor(call, units, 'setLocks')
+  if (tells(/^lockFan/)) needsFor(call, units, 'lockFan')
 }

@@ -1,5 +1,6 @@
 import { Refusal, troubles, type Call } from '../core/serve'
 import { findSession, type Person } from '../people'
+import { has } from '../projects'
 import { reply } from './answers'
 import { fileIn, json, keep, refused, type Door } from './door'
 import { speech } from './speech'
@@ -20,6 +21,7 @@ export async function assistant(door: Door): Promise<boolean> {
   if (await speech(door, person)) return true
   if (api !== CHAT && api !== FILES) return false
   if (!session || !person) json(response, refused('Your session is over. Please sign in again.', 1001))
+  else if (!has({ person }, 'askAssistant')) json(response, refused('You may not do this / 您没有此权限', 403))
   else if (api === FILES) {
     const file = await fileIn(door)
     json(

@@ -1,6 +1,7 @@
 import { tenths } from '../building/units'
 import type { Building } from '../model/machines'
 import { refuse, serve } from '../core/serve'
+import { needs } from '../projects'
 import { managedBy, placeBy } from './ask'
 import { daysOf, energyOf, monthOf, monthStart, REASONS, today, type Reason } from './days'
 import { outdoorsOf, POWER } from './outdoor'
@@ -21,6 +22,7 @@ function estimate(building: Building): number {
 
 serve({
   indexTopBanner({ projectCode }, call) {
+    needs(call, 'openEnergyHome')
     const building = placeBy(call, projectCode)
     if (!building.units.size) return null
     const days = monthOf(building, monthStart(today(building), -1))
@@ -33,6 +35,7 @@ serve({
     }
   },
   getEnergySaveModules({ projectCode }, call) {
+    needs(call, 'openEnergyHome')
     const off = hidden.get(placeBy(call, projectCode).site)
     return REASONS.map((module) => ({ module, isDisplay: !off?.has(module) }))
   },
@@ -50,6 +53,7 @@ serve({
     return true
   },
   getDeviceInfo({ projectCode }, call) {
+    needs(call, 'openEnergyHome')
     const outdoors = outdoorsOf(placeBy(call, projectCode))
     return {
       outDoorHorsesTotal: outdoors.length * POWER,

@@ -3,7 +3,7 @@ import { nameIn, unitFor } from '../building/find'
 import { rename } from '../building/units'
 import { now } from '../core/clock'
 import { listIn, paged, refuse, say, serve, type Call } from '../core/serve'
-import { buildingFor, siteByCode } from '../projects'
+import { buildingFor, needsFor, siteByCode } from '../projects'
 import { outside } from '../weather'
 import { heatPumpCounts, heatPumpsIn } from './query'
 import { record, slavesOf } from './record'
@@ -39,6 +39,11 @@ serve({
       const unit = heatPumpFor(call, nid, projectId)
       return { unit, slave: unit.slaves.find((one) => one.nid === nid), name: nameIn(call, deviceName) }
     })
+    needsFor(
+      call,
+      list.map(({ unit }) => unit),
+      'nameUnits',
+    )
     for (const { unit, slave, name } of list)
       if (slave) slave.name = name
       else rename(unit, name)

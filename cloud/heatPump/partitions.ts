@@ -1,13 +1,13 @@
 import type { GroupNode } from '../../src/api/calls/devices'
 import type { HeatPumpPartition } from '../../src/api/calls/heatPump'
 import { isNameAllowed } from '../../src/utils/names'
-import { groupFor, nameIn } from '../building/find'
+import { groupFor, mayChangeAll, nameIn } from '../building/find'
 import type { HeatPump } from '../building/heatPump'
 import { buildingOf, partOf, tree } from '../building/units'
 import type { Building, Group } from '../model/machines'
 import { listIn, refuse, say, serve, type Call } from '../core/serve'
 import { add, dissolve, move } from '../groups'
-import { buildingFor, siteOf, wholeOnly } from '../projects'
+import { buildingFor, siteOf } from '../projects'
 import { heatPumpFor } from './devices'
 import { record } from './record'
 
@@ -57,7 +57,7 @@ serve({
   },
   addHeatpumpArea({ projectId, partitionName, parentId }, call) {
     const site = siteOf(call, projectId)
-    wholeOnly(call, site)
+    mayChangeAll(call, 'changeGroups', site)
     const building = buildingOf(site)
     const level = parentId ? partitionFor(call, parentId, projectId)[0].level : 0
     if (level >= DEEPEST) refuse(say(call, 'Partitions go down to three levels', '分区最多三级'))
@@ -65,13 +65,13 @@ serve({
   },
   updateHeatpumpArea({ id, partitionName, projectId }, call) {
     const [group, { site }] = partitionFor(call, id, projectId)
-    wholeOnly(call, siteOf(call, site.id))
+    mayChangeAll(call, 'changeGroups', site)
     group.name = nameOf(call, partitionName, group.name)
     return true
   },
   deleteHeatpumpArea({ partitionId }, call) {
     const [group, building] = partitionFor(call, partitionId)
-    wholeOnly(call, siteOf(call, building.site.id))
+    mayChangeAll(call, 'changeGroups', building.site)
     dissolve(building, group)
     return true
   },

@@ -4,7 +4,7 @@ import { abilities, command, reasonOf, stepStatus, tasksOf, wrong } from '../bui
 import { unitFor } from '../building/find'
 import { now } from '../core/clock'
 import { refuse, say, serve, type Call } from '../core/serve'
-import { manages, needsFor, siteByCode, sites } from '../projects'
+import { managedOnly, manages, needsFor, siteByCode, sites } from '../projects'
 import type { Site } from '../model/machines'
 import { courseOf } from './course'
 import { runningStatus } from './chillers'
@@ -59,7 +59,7 @@ serve({
   postChillerCheckControlAuth: ({ projectCode }, call) => authorised(siteByCode(call, projectCode)),
   postChillerSendControlAuth({ projectCode }, call) {
     const site = sites.get(siteByCode(call, projectCode).id)!
-    if (!manages(call.person, site)) refuse(say(call, 'Only managers can apply', '仅管理员可申请'), 403)
+    managedOnly(call, site)
     if (!applied.has(site)) applied.set(site, now())
     return true
   },

@@ -3,7 +3,7 @@ import type { Machine } from '../building/chiller'
 import { unitFor } from '../building/find'
 import type { Unit } from '../model/machines'
 import { refuse, say, type Call } from '../core/serve'
-import { buildingFor, siteByCode } from '../projects'
+import { buildingFor, needsFor, siteByCode } from '../projects'
 import { chillers } from './chillers'
 import { compressors } from './compressors'
 import type { Panel } from './gauges'
@@ -27,6 +27,12 @@ export function machinesOf(call: Call, projectId: unknown, { deviceTypes, sysTyp
 export function machinesByCode(call: Call, projectCode: unknown, nid?: unknown): Machine[] {
   const { id } = siteByCode(call, projectCode)
   return nid ? [machineFor(call, nid, id)] : machinesOf(call, id)
+}
+
+/** Machines whose health the caller may see. */
+export function diagnosed<T extends Machine | readonly Machine[]>(call: Call, machines: T): T {
+  needsFor(call, [machines].flat(), 'diagnoseChillers')
+  return machines
 }
 
 export function machineFor(call: Call, nid: unknown, projectId?: unknown): Machine {

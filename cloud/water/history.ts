@@ -3,7 +3,7 @@ import { localText, now } from '../core/clock'
 import { listIn, refuse, say, serve, type Call } from '../core/serve'
 import { average, daysOf, energy, health, today, type Day } from './days'
 import { courseOf, dayNumber, HOUR, zoneOf } from './course'
-import { listed, machineFor, panelOf } from './find'
+import { diagnosed, listed, machineFor, panelOf } from './find'
 import { rounded } from './gauges'
 
 const QUARTER = HOUR / 4
@@ -89,7 +89,7 @@ serve({
     return { xaxis: times.map((time) => localText(time, tz)), series }
   },
   getDeviceHistory({ deviceNid, index, startPeriod, endPeriod }, call) {
-    const machine = machineFor(call, deviceNid)
+    const machine = diagnosed(call, machineFor(call, deviceNid))
     const indexes = listed(index)
     for (const name of indexes) if (name !== DETAIL && !Object.hasOwn(INDEXES, name)) refuse(`Unknown index: ${name}`)
     const days =

@@ -22,7 +22,7 @@ import {
   type Worn,
 } from './course'
 import { average, daysOf, isPoor, waste, type Day } from './days'
-import { listed, machineFor, machinesByCode, panelOf } from './find'
+import { diagnosed, listed, machineFor, machinesByCode, panelOf } from './find'
 import { rounded } from './gauges'
 import { period } from './history'
 
@@ -120,7 +120,7 @@ const newest = (machines: readonly Machine[]) => machines.flatMap(warningsOf).so
 function found(call: Call, id: unknown): Warning {
   const nid = /^w-(n\d+-\d+)-/.exec(String(id))?.[1]
   return (
-    warningsOf(machineFor(call, nid)).find((one) => one.id === id) ??
+    warningsOf(diagnosed(call, machineFor(call, nid))).find((one) => one.id === id) ??
     refuse(say(call, 'There is no such warning', '预警不存在'), 404)
   )
 }
@@ -131,7 +131,7 @@ function chart<T extends Partial<Record<string, number>>>(
   ask: { nid: string; startDate: string; endDate: string },
   values: (day: Day) => T,
 ) {
-  const days = daysOf(machineFor(call, ask.nid), ...period(call, ask.startDate, ask.endDate))
+  const days = daysOf(diagnosed(call, machineFor(call, ask.nid)), ...period(call, ask.startDate, ask.endDate))
   const points = days.map(values)
   const highest = Math.max(0, ...points.flatMap((one) => Object.values(one).map(Number)))
   const size = 10 ** Math.floor(Math.log10(Math.max(1, highest / 5)))
@@ -148,7 +148,7 @@ const CURVES: Record<string, string> = {
 
 serve({
   getWarningInfoList: ({ nid, projectCode }, call) =>
-    newest(machinesByCode(call, projectCode, nid)).map((one) => row(call, one)),
+    newest(diagnosed(call, machinesByCode(call, projectCode, nid))).map((one) => row(call, one)),
   getWarningInfoDetail({ id }, call) {
     const warning = found(call, id)
     const order = orderOf(warning)
@@ -166,9 +166,9 @@ serve({
     readBy(call.person).add(found(call, warningInfoId).id)
     return true
   },
-  getTotalNum: ({ nid }, call) => warningsOf(machineFor(call, nid)).length,
+  getTotalNum: ({ nid }, call) => warningsOf(diagnosed(call, machineFor(call, nid))).length,
   getUnreadNum({ nid }, call) {
-    const unread = warningsOf(machineFor(call, nid)).filter((one) => !isRead(call, one))
+    const unread = warningsOf(diagnosed(call, machineFor(call, nid))).filter((one) => !isRead(call, one))
     return { unreadNum: unread.length, latestReportTime: unread[0]?.at }
   },
   getHistoryData(ask, call) {
@@ -191,7 +191,7 @@ serve({
   getEnergyWasteData: (ask, call) => chart(call, ask, (day) => ({ resfddWasteEnergy: rounded(waste(day)) })),
   /** the newest warnings of one machine, as the diagnosis counts them */
   getDeviceHistoryAlarm: ({ deviceNid, pageSize }, call) => ({
-    data: newest([machineFor(call, deviceNid)])
+    data: newest([diagnosed(call, machineFor(call, deviceNid))])
       .slice(0, Number(pageSize) || 10)
       .map((one) => row(call, one)),
   }),

@@ -148,7 +148,7 @@ export async function begin(who: Person, site: Site, kind: KindId, route: Route,
   line = given
   caller = who
   session.setToken('signed in')
-  session.setProject(projectRow(site))
+  session.setProject(projectRow({ person: who }, site))
   session.setKind(kind)
   session.setPermissions(getPermissionList(permissionTree(who.memberships[0]!.rights)))
   relaunch(route, { nid })

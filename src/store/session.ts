@@ -55,6 +55,9 @@ function forget(kept: readonly string[]) {
   model.value = 'ywmodel'
 }
 
+/** Hides what the user may not do; the cloud refuses it in any case. */
+const can = (right: Right) => rights[right].codes.some((code) => permissions.value.has(code))
+
 export const session = {
   /** empty when nobody is signed in; read afresh, since a refused call removes it */
   token: () => sessionToken.get() ?? '',
@@ -62,7 +65,7 @@ export const session = {
   project: computed(() => project.value),
   kind: computed(() => kind.value),
   /** "nhmodel" shows the energy home of the ZEF kind, "ywmodel" the operation home */
-  model: computed(() => model.value),
+  model: computed(() => (can('openEnergyHome') ? model.value : 'ywmodel')),
 
   setToken: (token: string) => sessionToken.set(token),
 
@@ -81,8 +84,7 @@ export const session = {
     permissions.value = new Set(codes)
     permissionCodes.set([...codes])
   },
-  /** hides what the user may not do; the cloud refuses it in any case */
-  can: (right: Right) => rights[right].some((code) => permissions.value.has(code)),
+  can,
 
   setProject(record: Project | undefined) {
     project.value = record
@@ -117,10 +119,10 @@ export const session = {
 }
 
 /** The home of a kind; the ZEF kind has two. */
-export const homeOf = (id: KindId) => (id === 'zef' && model.value === 'nhmodel' ? energyHome : kinds[id]).home
+export const homeOf = (id: KindId) => (id === 'zef' && session.model.value === 'nhmodel' ? energyHome : kinds[id]).home
 
 /** Shows the tab items of the current kind. */
 export function showTabs() {
   const id = kind.value
-  if (id) tabs.show((id === 'zef' && model.value === 'nhmodel' ? energyHome : kinds[id]).tabs)
+  if (id) tabs.show((id === 'zef' && session.model.value === 'nhmodel' ? energyHome : kinds[id]).tabs)
 }

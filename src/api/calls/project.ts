@@ -12,6 +12,8 @@ export interface Project {
   origin?: number
   /** of chillers and air compressors: since when there is something to look back at */
   deviceEarliestCreateTime?: string
-  /** the user reaches only some of its devices */
-  partly?: boolean
+  /** whether the user may change the groups, which belong to everybody in the project */
+  mayChangeGroups?: boolean
+  /** whether the user may name any of its devices */
+  mayNameAll?: boolean
 }

@@ -1,4 +1,5 @@
 import { appEvent, handover } from '@/shell/events'
+import type { Right } from '@/config/rights'
 import { session } from '@/store/session'
 
 /** Units were moved between groups or, with `deleted`, lost theirs: lists narrowed by groups ask again. */
@@ -8,11 +9,15 @@ export const groupsChanged = appEvent<{ deleted: boolean }>()
 export const unitsToMove =
   handover<readonly { nid: string; deviceName: string; deviceSn?: string }[]>('check_data_with_param')
 
-export const mayEditGroups = () => session.can('changeGroups')
-export const mayNameUnits = () => session.can('nameUnits')
+/** Where there are only heat pumps, everybody names and moves them. */
+const allowed = (right: Right) => session.kind.value === 'heatPump' || session.can(right)
+export const mayNameUnits = () => allowed('nameUnits')
+export const mayMoveUnits = () => allowed('changeGroups')
 
-/** Groups belong to everybody in a project: who reaches only some of its units may move these, but change no group. */
-export const reachesGroups = () => !session.project.value?.partly
+/** Groups belong to everybody in a project: who may move some of its units cannot change them yet. */
+export const mayEditGroups = () => session.project.value?.mayChangeGroups ?? mayMoveUnits()
+/** The same for naming all units of a group. */
+export const mayNameGroups = () => session.project.value?.mayNameAll ?? mayNameUnits()
 
 /** Where a unit stands, from the top group down. */
 export const placeOf = (groups?: readonly { name: string; level: number }[] | null) =>

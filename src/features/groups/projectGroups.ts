@@ -26,8 +26,6 @@ export interface GroupCalls {
   deepest?: number
   /** what else the end of a group means, to be said before */
   alsoMeans?(group: GroupNode): Promise<string | undefined>
-  /** there is no right to it: everybody changes them */
-  free?: boolean
   /** their order cannot be changed */
   still?: boolean
   /** a change leads back to the top level */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { ProjectRow } from '@/api/calls/home'
+import { rights } from '@/config/rights'
 import { session } from '@/store/session'
 import { heldTexts, searches } from './projectList'
 import { switchProject } from './projects'
@@ -36,6 +37,7 @@ const project = (projectScene?: string): ProjectRow => ({
 beforeEach(() => {
   calls.asked.length = 0
   calls.refused = false
+  session.setPermissions(rights.openEnergyHome.codes)
   session.setModel('nhmodel')
 })
 

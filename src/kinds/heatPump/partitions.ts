@@ -106,7 +106,6 @@ export const partitions = {
   },
   deepest: 2,
   still: true,
-  free: true,
   toTop: true,
   changed: partitionsChanged,
   words: {
