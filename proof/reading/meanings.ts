@@ -3,9 +3,9 @@ import { t } from '@/locale'
 import { top } from '@/shell/stack'
 import { families, type Building } from '../../cloud/model/machines'
 import type { Command } from '../moments'
-import { near, one, route } from '../phone/phone'
+import { all, near, one, route } from '../phone/phone'
 import type { Piece } from '../phone/screen'
-import { chosen, set, type Shown } from './seen'
+import { chosen, scaleOf, set, type Shown } from './seen'
 
 /** What a tap may command, by what the screen shows at that moment. */
 export interface Meant {
@@ -57,6 +57,8 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
   /** what was set by hand on this page, and what was touched at all */
   let byHand = new Set<string>()
   let touched = new Set<string>()
+  /** figures that another mode has taken to its lowest, though it takes them as they were */
+  let lost = new Set<string>()
   /** what was seen before somebody set it */
   let first = new Map<string, string>()
   /** what has been told from this page, as it was told last */
@@ -79,6 +81,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     const boxes = new Map(shown.map(({ name, inside }) => [name, inside]))
     const allowed = (name?: string): boolean =>
       !!name &&
+      !lost.has(name) &&
       (tapped.has(name) || allowed(boxes.get(name)) || (GOES_WITH[name] ?? []).some((other) => tapped.has(other)))
     const now = units.count === 1 ? building.units.get(units.ticked[0] ?? '')?.settings : undefined
     // back to what it was before: there is nothing to be said
@@ -86,11 +89,14 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     /** one unit need not be told again what it was told, also if somebody else has set it since */
     const isTold = ({ name, value }: Shown) => !!now && sent.get(name) === value
     const needed = wanted.filter((one) => now?.[one.name] !== one.value && !isBack(one) && !isTold(one))
-    // a heat pump that stands by is shown as on, and would rest for good if it were told anything else alone
+    // where heat pumps are shown as on, and one of them stands by or is off, it is told so with everything else
     const pumps = /heatpump/i.test(route()!)
-    const waits = one('.water')?.textContent.includes(t('pages.heatpump-remote-control.control.hotWater.正在待机中'))
     const on = shown.find(({ name, value }) => pumps && name === 'onOff' && value === '1')
-    if (waits && on) needed.push(on)
+    const list = one('details')
+    const rests =
+      one('.water')?.textContent.includes(t('pages.heatpump-remote-control.control.hotWater.正在待机中')) ||
+      (!!list && all('.row', list).some((row) => row.textContent.endsWith(t('page.task.detail.off'))))
+    if (rests && on) needed.push(on)
     return {
       text: `${sorted(wanted)} to ${units.count}: ${units.ticked.join(' ')}`,
       page,
@@ -162,6 +168,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
           touched = new Set()
           sent = new Map()
           first = new Map()
+          lost = new Set()
           page = now
           return
         }
@@ -169,6 +176,12 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
         for (const { name: one, value } of settings()) {
           const old = before.get(one)
           if (old === undefined ? one !== name : old === value) continue
+          const scale = one !== name && GOES_WITH[one]?.includes(name) ? scaleOf(one) : undefined
+          if (scale && old !== undefined && scale.takes(old) && Number(value) === scale.min) {
+            lost.add(one)
+            continue
+          }
+          lost.delete(one)
           byHand.add(one)
           if (old !== undefined && !first.has(one)) first.set(one, old)
         }

@@ -33,6 +33,16 @@ function valueOf(family: Family, name: string, word: string): string {
   return own ?? label?.[0] ?? `"${word}"`
 }
 
+/** The scale on which the figure of a command stands. */
+export function scaleOf(name: string): { min: number; takes(value: string): boolean } | undefined {
+  const dial = name === 'tempSetting' && one('.dial')
+  const slider =
+    dial || all('input').find((piece) => piece.closest('[data-command]')?.getAttribute('data-command') === name)
+  if (!slider) return undefined
+  const [min, max] = ['min', 'max'].map((end) => Number(slider.getAttribute(dial ? `aria-value${end}` : end)))
+  return { min: min!, takes: (value) => Number(value) >= min! && Number(value) <= max! }
+}
+
 export interface Shown extends ControlItem {
   value: string
   /** the command in whose box it stands */
@@ -48,8 +58,10 @@ export function set(family: Family): Shown[] {
     items.push({ name: 'onOff', value: pressed === 'true' ? '1' : '0' })
   const dial = one('.dial')
   // a dial without a figure says nothing
-  if (dial && !barred(dial) && /\d/.test(dial.getAttribute('aria-valuetext')!))
-    items.push({ name: 'tempSetting', value: dial.getAttribute('aria-valuenow')! })
+  if (dial && !barred(dial) && /\d/.test(dial.getAttribute('aria-valuetext')!)) {
+    const value = dial.getAttribute('aria-valuenow')!
+    items.push({ name: 'tempSetting', value: scaleOf('tempSetting')!.takes(value) ? value : 'off its scale' })
+  }
   // buttons that bear the sign of the value
   for (const sign of all('[data-glyph]')) {
     const [, name, value] = /^control-(.*\D)(\d+)$/.exec(sign.getAttribute('data-glyph')!) ?? []
@@ -61,7 +73,7 @@ export function set(family: Family): Shown[] {
     const own = (selector: string) => all(selector, box).filter((piece) => piece.closest('[data-command]') === box)
     const isSet = own('.set')[0]?.querySelector('[role=switch]')
     if (isSet && !checked(isSet)) continue
-    const value = valueIn(family, name, own)
+    const value = valueIn(family, name, own) ?? (isSet ? 'set, and pale' : undefined)
     const inside = box.parentNode!.closest('[data-command]')?.getAttribute('data-command') ?? undefined
     if (value !== undefined) items.push({ name, value, inside })
   }

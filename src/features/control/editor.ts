@@ -294,6 +294,9 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return !held(name) && (by === name ? !barred.value.has(name) : possible(by))
   }
 
+  /** what stands here is not sent as long as the other commands stay as they are */
+  const rests = (name: string) => !toValue(fixed).includes(name) && !possible(name)
+
   /** inside a box that is not set so that it matters */
   function idle(name: string): boolean {
     const inside = boxes.find((box) => box.name === name)?.inside
@@ -413,7 +416,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   function output(section: Section): ControlItem[] {
     const able = Object.keys(items.value)
       .filter((name) => spec.sectionOf(name) === section && isSet(values.value[name]) && offered(name))
-      .filter((name) => toValue(fixed).includes(name) || (possible(name) && !idle(name)))
+      .filter((name) => !rests(name) && !idle(name))
     const said = able.filter((name) => shown.value[name]!.by)
     const besides = said.length ? renewed() : []
     return able
@@ -493,6 +496,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     output,
     sending,
     disabled,
+    rests,
     rangeOf: (name: string) => rangeOf(name),
     lockLeaves: (name: string) => lockLeaves(name),
     reading,
