@@ -1,4 +1,5 @@
 import type { ControlItem } from '@/api/calls/control'
+import { rows as rooms } from '@/kinds/zef/rows'
 import { t } from '@/locale'
 import type { Family } from '../../cloud/model/machines'
 import { all, one } from '../phone/phone'
@@ -23,14 +24,10 @@ export function chosen(): { ticked: string[]; drawn: string[]; count: number } {
 
 /** The value behind a word on a tile, as the machine's own list of values has it. */
 function valueOf(family: Family, name: string, word: string): string {
-  const saving = { [t('page.task.detail.ecoOpen')]: '1', [t('page.task.detail.ecoClose')]: '0' }
-  const clean = {
-    [t('page.control.sterilizationSetting.text1')]: '1',
-    [t('page.control.sterilizationSetting.text0')]: '0',
-  }
-  const own = /Economic/.test(name) ? saving[word] : /terilization/.test(name) ? clean[word] : undefined
+  const row = rooms[name as keyof typeof rooms]
+  const own = row && 'words' in row && Object.entries(row.words).find(([, key]) => t(key) === word)?.[0]
   const label = family.abilities[name]?.labels?.find(([, en]) => en === word || word === `${en}%`)
-  return own ?? label?.[0] ?? `"${word}"`
+  return own || label?.[0] || `"${word}"`
 }
 
 /** The scale on which the figure of a command stands. */

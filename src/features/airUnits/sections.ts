@@ -1,4 +1,4 @@
-import type { Section } from '@/features/control/editor'
+import type { Section } from '@/features/control/spec'
 import { t } from '@/locale'
 
 const NAMES = {

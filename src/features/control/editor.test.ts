@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { nextTick, ref } from 'vue'
 import type { ActionItem } from '@/api/calls/control'
-import { useCommandEditor, type CommandSpec, type EditorOptions } from './editor'
+import { useCommandEditor, type EditorOptions } from './editor'
+import type { CommandSpec } from './spec'
+import { inWords, nothing } from './rows'
 import { holds } from './showRule'
 
 interface Unit {
@@ -39,23 +41,20 @@ const offered: ActionItem[] = [
   { name: 'isLock', value: '0', propertyEnums: values('0', '1') },
 ]
 
+const row = { title: 'common.back', sign: nothing, log: inWords } as const
+const options = { ...row, section: 'normal', look: 'options', chip: nothing } as const
+const figure = { title: 'common.back', look: 'figure', unit: '℃', log: inWords } as const
 const spec: CommandSpec<Unit> = {
   load: async () => offered,
-  sectionOf: (name) => (/lock/i.test(name) ? 'lock' : 'normal'),
-  boxes: {
-    normal: [
-      { name: 'runMode', title: 'common.back', look: 'options' },
-      { name: 'tempSetting', title: 'common.back', look: 'figure' },
-    ],
-    lock: [
-      { name: 'isLock', title: 'common.back', look: 'lock' },
-      { name: 'lockLimit', title: 'common.back', look: 'figure', inside: { box: 'isLock', while: ['1'] } },
-    ],
-    eco: [],
+  commands: {
+    onOff: { ...options, look: 'power', usual: '1' },
+    runMode: { ...options, usual: '2' },
+    tempSetting: { ...figure, section: 'normal', usual: '26', chip: nothing },
+    fan7SpeedSetting: { ...options, usual: '1' },
+    isLock: { ...row, section: 'lock', look: 'lock', usual: 'unset' },
+    lockLimit: { ...figure, section: 'lock', usual: '26', inside: { box: 'isLock', while: ['1'] } },
   },
-  defaults: { onOff: '1', runMode: '2', tempSetting: '26', fan7SpeedSetting: '1', isLock: 'unset', lockLimit: '26' },
   power: 'onOff',
-  option: (_name, value, label) => ({ value, label }),
   barred: ({ runMode }) => (runMode === '1' ? ['tempSetting'] : runMode === '6' ? ['fan7SpeedSetting'] : []),
 }
 
@@ -81,7 +80,7 @@ test('one unit is shown with its own values and told only what somebody sets', a
   one.set('onOff', '0')
   expect(names(one.output('normal'))).toBe('onOff=0')
   one.set('isLock', '1')
-  expect(names(one.output('lock')), 'a lock goes with its limit').toBe('lockLimit=20 isLock=1')
+  expect(names(one.output('lock')), 'a lock goes with its limit').toBe('isLock=1 lockLimit=20')
 })
 
 test('while a command is on its way the page follows the unit, and keeps what is set meanwhile', async () => {
@@ -99,7 +98,7 @@ test('while a command is on its way the page follows the unit, and keeps what is
   Object.assign(now, { runMode: '2', tempSetting: '24' }) // somebody else
   await one.load(true)
   expect([one.values.runMode, one.values.tempSetting, one.output('normal')]).toEqual(['2', '24', []])
-  expect(names(one.output('lock'))).toBe('lockLimit=20 isLock=1')
+  expect(names(one.output('lock'))).toBe('isLock=1 lockLimit=20')
 
   one.set('tempSetting', '23')
   one.set('onOff', '0')
@@ -156,7 +155,9 @@ test('a lock that the user may not change still holds, and is never sent', async
     ...(item.name === 'isLock' && { value: '1' }),
     ...(item.name === 'runMode' && { lockConfig: '[{"name":"isLock","lockSetMapping":{"1":"2"}}]' }),
   }))
-  const own = { ...spec, load: async () => locked, may: (name: string) => !/lock/i.test(name) }
+  const { isLock, lockLimit, ...others } = spec.commands
+  const locks = { isLock: { ...isLock!, needs: 'setLocks' }, lockLimit: { ...lockLimit!, needs: 'setLocks' } } as const
+  const own = { ...spec, load: async () => locked, commands: { ...others, ...locks } }
   const one = useCommandEditor(own, { scene: 'single', units: [{ nid: '1', controllable: true }] })
   await one.load()
   expect([one.forced('runMode'), one.sections.value.lock, one.output('lock')]).toEqual(['2', [], []])
@@ -181,7 +182,7 @@ test('many units are offered what they take', async () => {
   const own = {
     ...spec,
     load: async () => [...offered, { name: 'delay', propertyEnums: listed }],
-    defaults: { ...spec.defaults, delay: '0' },
+    commands: { ...spec.commands, delay: { ...options, usual: '0' } },
   }
   const many = useCommandEditor(own, { scene: 'batch', units: [], range: { min: 16, max: 30 } })
   await many.load()
@@ -202,7 +203,7 @@ test('many units are told what somebody takes into the command, and nothing else
   expect(names(many.output('normal'))).toBe('onOff=1 tempSetting=22')
   many.setOn('onOff', false)
   many.setOn('isLock', true)
-  expect(names([...many.output('normal'), ...many.output('lock')])).toBe('tempSetting=22 lockLimit=26 isLock=1')
+  expect(names([...many.output('normal'), ...many.output('lock')])).toBe('tempSetting=22 isLock=1 lockLimit=26')
   many.sending(many.output('normal'))()
   expect([many.changed.value.normal, names(many.output('normal'))], 'it can be sent once more').toEqual([
     false,

@@ -1,12 +1,19 @@
 import { computed, ref, shallowReactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { ActionItem, ControlItem, Limit } from '@/api/calls/control'
-import type { TextKey } from '@/locale'
+import { t } from '@/locale'
+import { session } from '@/store/session'
 import { holds } from './showRule'
-
-/** One unit is commanded with its present values; many units, shortcuts and schedules begin with set ones. */
-export type Scene = 'single' | 'batch' | 'quick' | 'schedule'
-export type Section = 'normal' | 'lock' | 'eco'
-export type Values = Readonly<Record<string, string>>
+import {
+  UNSET,
+  type Box,
+  type CommandSpec,
+  type Item,
+  type Items,
+  type Option,
+  type Scene,
+  type Section,
+  type Values,
+} from './spec'
 
 /** What the cloud's tables of locks call a lock that a unit does not have. */
 const NO_LOCK = '99999999'
@@ -20,87 +27,6 @@ const SCENES: Readonly<Record<Scene, { one?: boolean; complete?: boolean; zeros:
   /** stored without `zeros`, but for that of the power */
   schedule: { complete: true, zeros: false },
 }
-
-/** Left alone, and never sent. */
-export const UNSET = 'unset'
-
-export interface Option {
-  value: string
-  label: string
-  glyph?: string
-  /** one step of a scale, drawn as a bar that grows with them */
-  step?: boolean
-}
-
-export interface Box {
-  name: string
-  title: TextKey
-  tip?: TextKey
-  /** tiles to choose from, a figure to set, or a lock that is open or closed and may hold tiles */
-  look: 'options' | 'figure' | 'lock' | 'power'
-  unit?: string
-  /** tiles in a row; by default as many as there are, up to five */
-  columns?: number
-  /** a figure that is a lowest one: what lies above it is marked */
-  reverse?: boolean
-  /** stands inside another box, and counts only while that one has one of these values */
-  inside?: { box: string; while: readonly string[] }
-  /** many units: has no switch of its own, because the box around it has one */
-  plain?: boolean
-}
-
-/** Those of many units that have what a command needs. */
-export interface Capable {
-  /** "{xx} units can …" */
-  count: TextKey
-  title: TextKey
-  units: readonly { nid?: string; name?: string }[]
-}
-
-/** What a kind of equipment can be told to do, and what its commands have to do with each other. */
-export interface CommandSpec<U> {
-  load(where: { nid?: string; scene: Scene; units: readonly U[] }): Promise<ActionItem[]>
-  sectionOf(name: string): Section
-  boxes: Readonly<Record<Section, readonly Box[]>>
-  /** what shortcuts and schedules begin with, and many units once a command is taken into the list; without them, what was loaded */
-  defaults?: Readonly<Record<string, string>>
-  /** "off" of the power: everything else waits */
-  power: string
-  option(name: string, value: string, label: string, unit: U | undefined): Option
-  /** false drops a command that the user may not give */
-  may?(name: string, scene: Scene): boolean
-  /** what many units have, as far as it is the same; without it nothing is shown of how they are */
-  common?(units: readonly U[]): Values
-  /** a mode is never told without a figure that hangs on it */
-  pairs?: boolean
-  /** what is told with every command, since these units only seem to have it */
-  renews?(units: readonly U[]): readonly string[]
-  /** commands that make no sense beside the present values, or that a single unit cannot be given now */
-  barred?(values: Values, scene: Scene, unit?: U): readonly string[]
-  /** what a choice sets besides: a lock takes its opposite off, a mode chooses the speed of the fan */
-  along?(name: string, value: string, items: Items): Readonly<Record<string, string>>
-  /** commands that are not offered at all; `allowed` tells which values the others leave to one */
-  hidden?(values: Values, scene: Scene, allowed: (name: string) => ReadonlySet<string> | undefined): readonly string[]
-  /** a second reading beside a figure, such as the temperature of the room */
-  reading?(name: string, unit: U): string | undefined
-  /** none of these units takes the value */
-  lacks?(name: string, value: string, units: readonly U[]): boolean
-  /** what is to be known of a command for these units */
-  note?(name: string, units: readonly U[], values: Values): string | undefined
-  /** for commands that only some of many units can carry out */
-  capable?(name: string, units: readonly U[]): Capable | undefined
-  /** the range that a lock of the unit leaves */
-  lockedRange?(name: string, values: Values, items: Items): { min?: number; max?: number } | undefined
-}
-
-export interface Item extends ActionItem {
-  options: readonly Option[]
-  /** the value that the unit had when it was loaded */
-  origin: string
-  /** what a command to others begins with */
-  usual: string
-}
-export type Items = Readonly<Record<string, Item>>
 
 export interface Range {
   min: number
@@ -152,7 +78,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   { scene, units, owns = [], fixed = [], range }: EditorOptions<U>,
 ) {
   const { one = false, complete = false, zeros } = SCENES[scene]
-  const boxes = Object.values(spec.boxes).flat()
+  const boxes = Object.entries(spec.commands).map(([name, row]): Box => ({ name, ...row }))
+  const sectionOf = (name: string) => spec.commands[name]?.section
   const unit = () => (one ? toValue(units)[0] : undefined)
   const ready = ref(false)
   const failed = ref(false)
@@ -168,15 +95,21 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const labels = raw.propertyEnums?.filter(({ val }) => zeros || val !== '0' || raw.name === spec.power) ?? []
     const first = labels[0]?.val
     const value = (raw.value === undefined || raw.value === '' ? first : String(raw.value)) ?? ''
-    const usual = spec.defaults?.[raw.name]
+    const usual = spec.commands[raw.name]?.usual
     const offered = !first || usual === UNSET || labels.some(({ val }) => val === usual)
     return {
       ...raw,
       value,
       origin: raw.value === undefined ? '' : String(raw.value),
-      usual: (!spec.defaults ? value : offered ? usual : first) ?? '',
-      options: labels.map(({ val, desc }) => spec.option(raw.name, val, desc.i18n ?? desc.en ?? desc.cn ?? '', unit())),
+      usual: (usual === undefined ? value : offered ? usual : first) ?? '',
+      options: labels.map(({ val, desc }) => optionOf(raw.name, val, desc.i18n ?? desc.en ?? desc.cn ?? '')),
     }
+  }
+  function optionOf(name: string, value: string, word: string): Option {
+    const row = spec.commands[name]
+    if (!row || row.look === 'figure') return { value, label: word }
+    const own = row.words?.[value]
+    return { value, label: own ? t(own) : word.replace(row.spare ?? '', ''), ...row.sign?.(value, unit()) }
   }
 
   let loads = 0
@@ -204,7 +137,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   }
   /** what was set here for a command is given up; a stored one begins anew */
   function begin(name: string) {
-    const usual = loaded.value[name]?.usual
+    const usual = name in spec.commands ? loaded.value[name]?.usual : undefined
     wish(name, ...(complete && isSet(usual) ? [usual] : []))
   }
   /** shows the unit as it is: what was set here and not sent is given up */
@@ -212,13 +145,18 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     for (const name of new Set([...wishes.keys(), ...Object.keys(loaded.value)])) begin(name)
   }
 
+  const may = (name: string) => {
+    const { needs } = spec.commands[name]!
+    return complete || !needs || session.can(needs)
+  }
   /** what the user's rights and the cloud's conditions leave for these units */
   const items = computed<Items>(() => {
     const subject = unit() ?? toValue(units).map((each) => (each as { vrfIndoorTypeName?: string }).vrfIndoorTypeName)
     return Object.fromEntries(
       Object.entries(loaded.value).filter(
         ([name, item]) =>
-          (spec.may?.(name, scene) ?? true) &&
+          name in spec.commands &&
+          may(name) &&
           (item.isShow !== false || (item.showRuleScript && holds(item.showRuleScript, subject))),
       ),
     )
@@ -283,7 +221,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   function held(name: string): boolean {
     if (toValue(fixed).includes(name)) return true
     if (one && unit()?.controllable === false) return true
-    return name !== spec.power && isOff.value && spec.sectionOf(name) === 'normal'
+    return name !== spec.power && isOff.value && sectionOf(name) === 'normal'
   }
   const disabled = (name: string) => held(name) || barred.value.has(name)
   /** cannot be left alone, because of another choice */
@@ -310,7 +248,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       Object.fromEntries(
         (['normal', 'lock', 'eco'] as const).map((section) => [
           section,
-          spec.boxes[section].filter(({ name }) => offered(name) && !owns.includes(name)),
+          boxes.filter((box) => box.section === section && offered(box.name) && !owns.includes(box.name)),
         ]),
       ) as Record<Section, Box[]>,
   )
@@ -328,7 +266,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const limit =
       related ??
       item?.limit ??
-      item?.relateCtrl?.map((rule) => widest(rule.value, items.value[rule.fromCtrlName])).find(Boolean)
+      item?.relateCtrl?.map((rule) => widest(rule.value, loaded.value[rule.fromCtrlName])).find(Boolean)
     const fallback = name.startsWith('lock') ? 10 : 16
     const own = {
       // a figure whose values are listed goes from the first to the last of them
@@ -395,7 +333,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   /** what a command begins with: its usual value, else its first option or the middle of its range */
   function usualOf(name: string): string {
     const { min, max } = rangeOf(name)
-    const usual = spec.defaults?.[name] ?? ''
+    const usual = spec.commands[name]?.usual ?? ''
     const options = optionsOf(name)
     // whoever takes up a lock wants to lock, not to unlock
     const first = options.find(({ value }) => value !== '0') ?? options[0]
@@ -409,13 +347,13 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   function fill(list: readonly ControlItem[]) {
     const given = Object.fromEntries(list.map(({ name, value }) => [name, String(value)]))
     for (const name of Object.keys(loaded.value))
-      if (spec.sectionOf(name) === 'normal') wish(name, ...(isSet(given[name]) ? [given[name]] : []))
+      if (sectionOf(name) === 'normal') wish(name, ...(isSet(given[name]) ? [given[name]] : []))
   }
 
   /** The commands of a section as they are sent: set, shown, possible now. Units are told only what was set here. */
   function output(section: Section): ControlItem[] {
-    const able = Object.keys(items.value)
-      .filter((name) => spec.sectionOf(name) === section && isSet(values.value[name]) && offered(name))
+    const able = Object.keys(spec.commands)
+      .filter((name) => sectionOf(name) === section && isSet(values.value[name]) && offered(name))
       .filter((name) => !rests(name) && !idle(name))
     const said = able.filter((name) => shown.value[name]!.by)
     const besides = said.length ? renewed() : []
@@ -427,16 +365,16 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   /** the sections in which something was set and not sent */
   const changed = computed(() => {
     const isNew = (name: string) => shown.value[name]?.by === name && (one || told.get(name) !== values.value[name])
-    const found = new Set([...wishes.keys()].filter(isNew).map(spec.sectionOf))
+    const found = new Set([...wishes.keys()].filter(isNew).map(sectionOf))
     return { normal: found.has('normal'), lock: found.has('lock'), eco: found.has('eco') }
   })
 
   /** Call it when commands are sent, and what it gives once that is done: what was set in between remains to be sent. */
   function sending(controls: readonly ControlItem[]) {
     const sent = controls.map(({ name, value }) => [name, String(value)] as const)
-    const sections = new Set(controls.map(({ name }) => spec.sectionOf(name)))
+    const sections = new Set(controls.map(({ name }) => sectionOf(name)))
     // a unit that is switched off is told nothing else, and is not shown afterwards as if it had been
-    const before = [...wishes].filter(([name]) => sections.has(spec.sectionOf(name)))
+    const before = [...wishes].filter(([name]) => sections.has(sectionOf(name)))
     if (one) for (const [name, value] of sent) told.set(name, value)
     return () => {
       if (!one) {

@@ -1,12 +1,13 @@
 import type { CalendarDay, CalendarTask, ScheduleCalls } from '@/api/calls/schedules'
 import type { Envelope } from '@/api/calls'
 import type { Route } from '@/config/pages'
-import { useCommandEditor, type CommandEditor, type CommandSpec } from '@/features/control/editor'
+import { useCommandEditor, type CommandEditor } from '@/features/control/editor'
+import type { CommandSpec } from '@/features/control/spec'
 import type { TreeShape } from '@/features/groups/tickTree'
 import { t, type TextKey } from '@/locale'
 import { appEvent } from '@/shell/events'
 import type { Project } from '@/store/keys'
-import type { ChipOf } from './commands/command'
+import { chipsOf, type ChipOf } from './commands/command'
 
 /** A schedule was saved or deleted: lists ask again. */
 export const schedulesChanged = appEvent()
@@ -48,15 +49,16 @@ export interface UnitType {
   editor(units: () => readonly Unit[]): CommandEditor
   chipOf: ChipOf
 }
-/** The editor for a kind's commands. Of a unit a schedule knows little more than its name, and its rules see only that. */
-export const editorOf =
-  <U extends { nid?: string }>(commands: CommandSpec<U>): UnitType['editor'] =>
-  (units) =>
-    useCommandEditor(commands, {
+/** What schedules tell of a kind's commands. Of a unit they know little more than its name, and rules see only that. */
+export const unitsTold = <U extends { nid?: string }>(spec: CommandSpec<U>): UnitType => ({
+  chipOf: chipsOf(spec.commands),
+  editor: (units) =>
+    useCommandEditor(spec, {
       scene: 'schedule',
       units: units as () => readonly object[] as () => readonly U[],
       owns: ['onOff'],
-    })
+    }),
+})
 
 /** A schedule in a list, told by its first command within the days that are looked at. */
 export interface ScheduleRow extends CalendarTask {

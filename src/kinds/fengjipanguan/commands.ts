@@ -1,55 +1,59 @@
 import type { FanCoilDetail } from '@/api/calls/fanCoil'
 import { api } from '@/api/client'
-import type { Box, CommandSpec } from '@/features/control/editor'
-import { speedLook } from '@/features/control/speeds'
-import { t } from '@/locale'
+import { speed } from '@/features/control/rows'
+import type { Chip, CommandSpec, Commands } from '@/features/control/spec'
+import { t, type TextKey } from '@/locale'
 import { session } from '@/store/session'
-import { commands as indoor, offeredIn } from '../zef/commands'
+import { commands as indoor } from '../zef/commands'
+import { rows as rooms } from '../zef/rows'
 
 const scenes = { single: 'single', batch: 'ac_fcu_batch', quick: 'ac_fcu_batch', schedule: 'ac_fcu_schedule' } as const
 
-const limits: Partial<Record<string, Box['title']>> = {
-  isLockCoolingTempLower: 'components.fcuCommand.index.温度下限锁定',
-  isLockHeatingTempUpper: 'components.fcuCommand.index.温度上限锁定',
+const lowest = { title: 'components.fcuCommand.index.温度下限锁定' } as const
+const highest = { title: 'components.fcuCommand.index.温度上限锁定' } as const
+
+const SPEEDS: Readonly<Record<string, TextKey>> = {
+  1: 'page.device.detail.lowSpeed',
+  2: 'page.device.detail.middleSpeed',
+  3: 'page.device.detail.highSpeed',
+  8: 'page.task.detail.speedAuto',
+}
+const speedChip = (value: string): Chip | undefined => SPEEDS[value] && { text: t(SPEEDS[value]), glyph: speed.glyph }
+
+/** As indoor units, but for the fan, whose speeds are fewer and are locked at once. */
+const rows: Commands<FanCoilDetail> = {
+  onOff: rooms.onOff,
+  runMode: rooms.runMode,
+  tempSetting: rooms.tempSetting,
+  fanSpeedSetting: { ...rooms.fan7SpeedSetting, spare: '', chip: speedChip },
+  sterilizationSetting: rooms.sterilizationSetting,
+  lockOn: rooms.lockOn,
+  lockOff: rooms.lockOff,
+  lockMode: rooms.lockMode,
+  isLockCoolingTempLower: { ...rooms.isLockCoolingTempLower, ...lowest },
+  lockCoolingTempLowerLimit: { ...rooms.lockCoolingTempLowerLimit, ...lowest },
+  isLockHeatingTempUpper: { ...rooms.isLockHeatingTempUpper, ...highest },
+  lockHeatingTempUpperLimit: { ...rooms.lockHeatingTempUpperLimit, ...highest },
+  lockFanSpeed: { ...rooms.lockFanSpeed, needs: undefined, spare: '锁定', sign: speed.sign },
+  lockRemoteController: rooms.lockRemoteController,
+  lockLineController: rooms.lockLineController,
 }
 
-/** What fan-coils can be told: as indoor units, but for the fan, whose speeds are fewer and are locked at once. */
+/** What fan-coils can be told. */
 export const commands: CommandSpec<FanCoilDetail> = {
   ...indoor,
   async load({ nid, scene }) {
     const { id = '', code } = session.project.value ?? {}
     const ask = { projectId: id, projectCode: code, scene: scenes[scene], nid }
-    return offeredIn(scene, (await api.getListDeviceActionFCU(ask)).data ?? [])
+    return (await api.getListDeviceActionFCU(ask)).data ?? []
   },
-  boxes: {
-    normal: [
-      { name: 'onOff', title: 'page.zef.control.onOffTitle', look: 'power' },
-      { name: 'runMode', title: 'page.command.runModeTitle', look: 'options' },
-      { name: 'tempSetting', title: 'page.shortcuts.makeTemp', look: 'figure', unit: '℃' },
-      { name: 'fanSpeedSetting', title: 'page.schedule.instruct.windSpeedSetting', look: 'options' },
-      { name: 'sterilizationSetting', title: 'page.control.sterilizationSetting', look: 'options', columns: 2 },
-    ],
-    lock: indoor.boxes.lock
-      .filter(({ name }) => name !== 'lockFan7Speed')
-      .map((box) => ({ ...box, title: limits[box.inside?.box ?? box.name] ?? box.title })),
-    eco: [],
-  },
-  defaults: {
-    ...indoor.defaults,
-    fanSpeedSetting: '1',
-  },
-  option(name, value, label, unit) {
-    if (name === 'fanSpeedSetting' || name === 'lockFanSpeed')
-      return { value, label: label.replace('锁定', ''), ...speedLook(value) }
-    return indoor.option(name, value, label, unit)
-  },
+  commands: rows,
   note: (name, units, values) =>
     name === 'tempSetting' && units.length === 1 && units[0]!.antiFreezeState
       ? t('components.fcuCommand.baseBox.防冻状态status', {
           status: t(units[0]!.antiFreezeState === '1' ? 'page.group.yes' : 'page.group.no'),
         })
       : indoor.note!(name, units, values),
-  may: (name, scene) => name === 'lockFanSpeed' || indoor.may!(name, scene),
   barred: (values, scene) =>
     indoor.barred!(values, scene).map((name) => (name === 'fan7SpeedSetting' ? 'fanSpeedSetting' : name)),
 }

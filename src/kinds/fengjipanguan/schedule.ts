@@ -1,17 +1,9 @@
 import { api } from '@/api/client'
-import { editorOf, type ScheduleKind } from '@/features/schedules/kind'
-import { t, type TextKey } from '@/locale'
-import { chipOf, groupsFrom } from '../zef/schedule'
+import { unitsTold, type ScheduleKind } from '@/features/schedules/kind'
+import { groupsFrom } from '../zef/schedule'
 import { commands } from './commands'
 
 const TYPE = 'AC_FCU'
-const SPEEDS: Readonly<Record<string, TextKey>> = {
-  1: 'page.device.detail.lowSpeed',
-  2: 'page.device.detail.middleSpeed',
-  3: 'page.device.detail.highSpeed',
-  8: 'page.task.detail.speedAuto',
-}
-
 export const schedules: ScheduleKind = {
   calls: {
     read: api.getByIdFCU,
@@ -34,16 +26,7 @@ export const schedules: ScheduleKind = {
     },
   ],
   types: {
-    [TYPE]: {
-      editor: editorOf(commands),
-      chipOf(item) {
-        const value = String(item.value)
-        if (item.name === 'sterilizationSetting')
-          return { text: t(`page.control.sterilizationSetting.text${value === '1' ? 1 : 0}`), glyph: 'ti-shield-check' }
-        const speed = item.name === 'fanSpeedSetting' && SPEEDS[value]
-        return speed ? { text: t(speed), glyph: 'icon-fengsu-xiao' } : chipOf(item)
-      },
-    },
+    [TYPE]: unitsTold(commands),
   },
   typeOf: () => TYPE,
   bareHolidays: true,

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
-import { useCommandEditor, type Scene } from '@/features/control/editor'
+import { useCommandEditor } from '@/features/control/editor'
+import type { Scene } from '@/features/control/spec'
 import { commands, onOff } from './commands'
 
 const values = (...all: string[]) => all.map((val) => ({ val, value: val, title: val, desc: {} }))

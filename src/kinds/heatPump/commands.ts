@@ -1,11 +1,22 @@
 import type { ActionItem } from '@/api/calls/control'
 import type { HeatPumpAction, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
+import { dict } from '@/api/dictionaries'
 import type { ControlCalls, Power } from '@/features/control/command'
-import { UNSET, type Box, type CommandSpec, type Values } from '@/features/control/editor'
+import { nothing, signOf } from '@/features/control/rows'
+import {
+  LISTED,
+  UNSET,
+  type Command,
+  type Commands,
+  type CommandSpec,
+  type Given,
+  type Values,
+} from '@/features/control/spec'
+import { t } from '@/locale'
 import { session } from '@/store/session'
 import { DEVICE_TYPE } from './devices'
-import { COOL, HEAT, HOT_WATER, isOn, isStandby } from './unit'
+import { COOL, HEAT, HOT_WATER, isOn, isStandby, modeLook } from './unit'
 
 /** The cloud tells the range of each mode as two items of their own. */
 const RANGES = {
@@ -72,32 +83,80 @@ function readItems(list: readonly HeatPumpAction[], type: MasterType, isUnit: bo
     })
 }
 
-const power: Box = { name: 'onOff', title: 'page.zef.control.onOffTitle', look: 'power' }
-const air: readonly Box[] = [
-  power,
-  {
-    name: 'modeSetting',
+const modeSign = (value: string) => ({
+  glyph: value === HOT_WATER ? 'icon-zhireshuo' : `control-runMode${value}`,
+})
+const onOffRow: Command = {
+  section: 'normal',
+  title: 'page.zef.control.onOffTitle',
+  look: 'power',
+  usual: LISTED,
+  sign: signOf('batch-onOff'),
+  chip: nothing,
+  log: ({ value }) => t(value === '1' ? 'page.task.detail.on' : 'page.task.detail.off'),
+}
+const degrees = (glyph: string) => (value: string) => ({ text: `${value}℃`, glyph })
+const degreesToldOf = ({ value, beside }: Given) =>
+  `${t(beside.modeSetting === HOT_WATER ? 'page.heatpump.waterTempSetting' : 'page.strategic.activity.supply')} ${value}℃`
+const air: Commands = {
+  onOff: onOffRow,
+  modeSetting: {
+    section: 'normal',
     title: 'page.heatpump.command.modeSetting',
     tip: 'page.heatpump.control.modeSettingTip',
     look: 'options',
+    usual: LISTED,
+    sign: modeSign,
+    chip: modeLook,
+    log: ({ value }) => ({ text: dict('heatpump-runMode').text(value), glyph: modeLook(value)?.glyph }),
   },
-  { name: 'tempSetting', title: 'page.heatpump.command.tempSetting', look: 'figure', unit: '℃' },
-]
-const water: readonly Box[] = [
-  power,
-  { name: 'tempSetting', title: 'page.heatpump.command.tempSetting2', look: 'figure', unit: '℃' },
-  { name: 'waterLevelSetting', title: 'page.heatpump.command.waterLevelSetting', look: 'options' },
-  {
-    name: 'recycleWaterTempSetting',
+  tempSetting: {
+    section: 'normal',
+    title: 'page.heatpump.command.tempSetting',
+    look: 'figure',
+    unit: '℃',
+    usual: LISTED,
+    chip: degrees('icon-dinuangongshui'),
+    log: degreesToldOf,
+  },
+}
+const water: Commands = {
+  onOff: onOffRow,
+  tempSetting: {
+    section: 'normal',
+    title: 'page.heatpump.command.tempSetting2',
+    look: 'figure',
+    unit: '℃',
+    usual: LISTED,
+    chip: degrees('icon-shuixianggongshui'),
+    log: degreesToldOf,
+  },
+  waterLevelSetting: {
+    section: 'normal',
+    title: 'page.heatpump.command.waterLevelSetting',
+    look: 'options',
+    usual: LISTED,
+    sign: nothing,
+    chip: (value) => ({ text: `${Number(value) * 25}%`, glyph: 'icon-shuiwei' }),
+    log: ({ value }) => `${t('page.heatPump.schedule.setWater')} ${Number(value) * 25}%`,
+  },
+  recycleWaterTempSetting: {
+    section: 'normal',
     title: 'page.heatpump.command.recycleWaterTempSetting',
     look: 'figure',
     unit: '℃',
+    usual: LISTED,
+    chip: nothing,
+    log: ({ value }) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${value}℃`,
   },
-]
+}
+
+/** what heat pumps of any type are told */
+export const rows: Commands = { ...air, ...water }
 
 const scenes = { single: 'single', batch: 'hp_batch', quick: 'hp_batch', schedule: 'hp_schedule' } as const
 
-const specOf = (type: MasterType, controlType: string, boxes: readonly Box[]): CommandSpec<HeatPumpUnit> => ({
+const specOf = (type: MasterType, controlType: string, rows: Commands): CommandSpec<HeatPumpUnit> => ({
   async load({ scene, units }) {
     const unit = scene === 'single' ? units[0] : undefined
     const ask = unit
@@ -110,20 +169,12 @@ const specOf = (type: MasterType, controlType: string, boxes: readonly Box[]): C
       ? items.map((item) => (item.name === 'onOff' ? { ...item, value: '1' } : item))
       : items
   },
-  sectionOf: (name) => (/lock/i.test(name) ? 'lock' : 'normal'),
-  boxes: { normal: boxes, lock: [], eco: [] },
+  commands: rows,
   power: 'onOff',
   common: (units) => commonOf(type, units),
   pairs: true,
   // what stands by is shown as on, and would rest for good if it were told anything else alone
   renews: (units) => (units.every(isOn) && units.some(isStandby) ? ['onOff'] : []),
-  option(name, value, label) {
-    const glyph = {
-      onOff: `batch-onOff${value}`,
-      modeSetting: value === HOT_WATER ? 'icon-zhireshuo' : `control-runMode${value}`,
-    }
-    return { value, label, glyph: glyph[name as keyof typeof glyph] }
-  },
   // air alone has no temperature, nor have units in different modes one that fits them all
   barred: ({ modeSetting }, scene) =>
     modeSetting === '1' || (scene === 'batch' && modeSetting === UNSET) ? ['tempSetting'] : [],

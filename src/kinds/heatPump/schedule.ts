@@ -1,12 +1,13 @@
 import type { MasterType } from '@/api/calls/heatPump'
 import type { HeatPumpSchedule, ScheduleCommand } from '@/api/calls/schedules'
 import { api } from '@/api/client'
-import { powerText, switchesOn, type ChipOf } from '@/features/schedules/commands/command'
+import { chipsOf, powerText, switchesOn } from '@/features/schedules/commands/command'
 import { isOver as isPast } from '@/features/schedules/rule/terms'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading } from '@/shell/notices'
-import { modeLook, types } from './unit'
+import { commands, rows } from './commands'
+import { types } from './unit'
 
 /** Schedules of heat pumps: what their records say, in words. */
 
@@ -61,18 +62,7 @@ export async function removeSchedule(id: string): Promise<boolean> {
 }
 
 /** How the commands of heat pumps are shown. */
-export const chipOf =
-  (type: string): ChipOf =>
-  ({ name, value }) => {
-    if (name === 'modeSetting') {
-      const mode = modeLook(value)
-      return mode && { text: mode.text, glyph: mode.glyph, look: mode.look as 'cool' | 'heat' }
-    }
-    if (name === 'waterLevelSetting') return { text: `${Number(value) * 25}%`, glyph: 'icon-shuiwei' }
-    if (name !== 'tempSetting') return undefined
-    const glyph = type === 'heatingWaterUnit' ? 'icon-shuixianggongshui' : 'icon-dinuangongshui'
-    return { text: `${value}℃`, glyph }
-  }
+export const chipOf = (type: string) => chipsOf(commands[type as MasterType]?.commands ?? rows)
 /** What a command switches and sets; one that switches off sets nothing else. */
 export const itemsOf = ({ propertyList }: Pick<ScheduleCommand, 'propertyList'>) =>
   switchesOn(propertyList) ? propertyList : propertyList.filter(({ name }) => name === 'onOff')

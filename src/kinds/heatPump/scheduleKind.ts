@@ -1,16 +1,14 @@
 import type { HeatPumpPartition, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
-import { editorOf, type Group, type ScheduleKind, type UnitTree, type UnitType } from '@/features/schedules/kind'
+import { unitsTold, type Group, type ScheduleKind, type UnitTree, type UnitType } from '@/features/schedules/kind'
 import { commands } from './commands'
-import { chipOf } from './schedule'
 import { types } from './unit'
 
 /** Heat pumps where schedules are made step by step, alone or beside the rooms of an integrated project. */
 
 export const heatPumps = (type: MasterType): UnitType => ({
   short: types[type]!.text,
-  editor: editorOf(commands[type]),
-  chipOf: chipOf(type),
+  ...unitsTold(commands[type]),
 })
 
 /** Commands name heat pumps by their control systems. */

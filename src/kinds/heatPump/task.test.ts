@@ -1,6 +1,8 @@
-import { afterEach, expect, it, vi } from 'vitest'
-import { minutesLeft } from './task'
+import { afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { allTexts } from '@/locale'
+import { minutesLeft, taskRows } from './task'
 
+beforeAll(allTexts)
 afterEach(() => vi.restoreAllMocks())
 
 const ran = '2026-03-09 08:00:00'
@@ -25,4 +27,14 @@ it('reads the time of the task on the clock of the project', () => {
   // half an hour ago there, where it is three hours earlier
   const project = { gmtZoneId: 'GMT-02:00' }
   expect(minutesLeft({ status: 4, prjRunTime: ran }, project, after(3 * 60 + 30))).toBe(30)
+})
+
+it.each([
+  [{ tempSetting: 45 }, ['Set temperature 45℃']],
+  [{ onOff: 1, waterLevelSetting: 2 }, ['ON', 'Set water level 50%']],
+  [{ onOff: 0, tempSetting: 45 }, ['OFF']],
+])('tells of %o all that it does', (told, texts) => {
+  const controls = Object.entries(told).map(([name, value]) => ({ name, value: String(value) }))
+  const task = { runContext: JSON.stringify(controls) } as Parameters<typeof taskRows>[0]
+  expect(taskRows(task).basic.map(({ text }) => text)).toEqual(texts)
 })

@@ -1,10 +1,10 @@
 import type { HeatPumpTaskDetail } from '@/api/calls/heatPump'
 import { itemsIn } from '@/features/control/items'
-import type { CommandRow, CommandRows } from '@/features/tasks/commandRows'
-import { dict } from '@/api/dictionaries'
+import type { Command } from '@/features/control/spec'
+import { lineOf, type CommandRows } from '@/features/tasks/commandRows'
 import { t } from '@/locale'
 import { offsetUTC } from '@/utils/time'
-import { HOT_WATER, modeLook } from './unit'
+import { rows } from './commands'
 
 const HOUR = 60
 
@@ -19,29 +19,29 @@ export function minutesLeft(
   return (status === 2 || status === 4) && left > 0 && left <= HOUR ? left : 0
 }
 
+/** Pumps that make hot water together are told so on a page of its own. */
+const together: Readonly<Record<string, Pick<Command, 'log'>>> = {
+  isMultiPumpHotWaterStatus: {
+    log: ({ value }) =>
+      t(
+        value === '1'
+          ? 'pages.heatpump-reports.task-detail.index.开启多泵制热水使能'
+          : 'pages.heatpump-reports.task-detail.index.关闭多泵制热水使能',
+      ),
+  },
+  T5s: {
+    log: ({ value }) => `${t('pages.heatpump-reports.task-detail.index.多泵制热水设定温度')} ${value}℃`,
+  },
+}
+
 /** What the units were told, in words. One that switches off says nothing else of its water. */
 export function taskRows({ runContext }: HeatPumpTaskDetail): CommandRows {
-  const told = Object.fromEntries(itemsIn(runContext).map(({ name, value }) => [name, String(value)]))
-  const basic: CommandRow[] = []
-  const say = (name: string, text: (value: string) => string, glyph?: string) =>
-    told[name] && basic.push({ text: text(told[name]), glyph })
-  say('onOff', (value) => t(value === '1' ? 'page.task.detail.on' : 'page.task.detail.off'))
-  if (told.onOff === '1') {
-    const { modeSetting: mode } = told
-    if (mode && mode !== '0') basic.push({ text: dict('heatpump-runMode').text(mode), glyph: modeLook(mode)?.glyph })
-    const water = mode === HOT_WATER ? 'page.heatpump.waterTempSetting' : 'page.strategic.activity.supply'
-    say('tempSetting', (value) => `${t(water)} ${value}℃`)
-    say('waterLevelSetting', (value) => `${t('page.heatPump.schedule.setWater')} ${Number(value) * 25}%`)
-    if (told.recycleWaterTempSetting !== '0')
-      say('recycleWaterTempSetting', (value) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${value}℃`)
-  }
-  say('isMultiPumpHotWaterStatus', (value) =>
-    t(
-      value === '1'
-        ? 'pages.heatpump-reports.task-detail.index.开启多泵制热水使能'
-        : 'pages.heatpump-reports.task-detail.index.关闭多泵制热水使能',
-    ),
-  )
-  say('T5s', (value) => `${t('pages.heatpump-reports.task-detail.index.多泵制热水设定温度')} ${value}℃`)
+  const beside = Object.fromEntries(itemsIn(runContext).map(({ name, value }) => [name, String(value)]))
+  const isTold = (name: string) =>
+    name === 'onOff' || name in together || (beside.onOff !== '0' && beside[name] !== '0')
+  const basic = Object.entries({ ...rows, ...together }).flatMap(([name, { log }]) => {
+    const value = beside[name]
+    return value && isTold(name) ? lineOf(log({ value, word: value, title: '', unit: '', beside })) : []
+  })
   return { basic, lock: [], eco: [] }
 }

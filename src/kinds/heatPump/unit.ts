@@ -16,7 +16,7 @@ export const pictureOf = ({ iconId, masterType }: Pick<HeatPumpUnit, 'iconId' | 
 export const [COOL, HEAT, HOT_WATER] = ['2', '3', '4'] as const
 const NOTHING = '0'
 
-const MODES: Readonly<Record<string, { look: string; glyph: string }>> = {
+const MODES: Readonly<Record<string, { look: 'cool' | 'heat'; glyph: string }>> = {
   [COOL]: { look: 'cool', glyph: 'icon-rebengkongzhi-zhileng' },
   [HEAT]: { look: 'heat', glyph: 'icon-rebengkongzhi-zhire' },
   [HOT_WATER]: { look: 'heat', glyph: 'icon-zhireshuo' },

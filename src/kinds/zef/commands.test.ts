@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { IndoorUnitDetail } from '@/api/calls/devices'
-import { useCommandEditor, type Scene } from '@/features/control/editor'
+import { useCommandEditor } from '@/features/control/editor'
+import type { Scene } from '@/features/control/spec'
 import { session } from '@/store/session'
 import { commands } from './commands'
 import { dialCommands } from './older'

@@ -1,5 +1,5 @@
 import { beforeAll, expect, it } from 'vitest'
-import type { Item } from '@/features/control/editor'
+import type { Item } from '@/features/control/spec'
 import { allTexts } from '@/locale'
 import { lockRefusal } from './lockCheck'
 

@@ -1,8 +1,8 @@
 import type { IndoorUnitDetail } from '@/api/calls/devices'
-import type { Items, Values } from '@/features/control/editor'
+import type { Items, Values } from '@/features/control/spec'
 import { t, type TextKey } from '@/locale'
 import { join } from '@/utils/words'
-import { locksLikeModes } from './commands'
+import { locksLikeModes } from './rows'
 
 type Unit = Pick<IndoorUnitDetail, 'modelId' | 'indoorType' | 'vrfIndoorTypeName'>
 type Words = Readonly<Record<string, TextKey>>

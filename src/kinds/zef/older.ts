@@ -1,9 +1,11 @@
 import type { IndoorUnitDetail } from '@/api/calls/devices'
 import type { AirUnits } from '@/features/airUnits/airUnits'
 import { isSwitchable } from '@/features/airUnits/unit'
-import type { CommandSpec } from '@/features/control/editor'
+import { nothing } from '@/features/control/rows'
+import type { CommandSpec } from '@/features/control/spec'
 import { commands } from './commands'
 import { units } from './devices'
+import { rows } from './rows'
 
 /** Indoor units as the older pages show them: the same lists, with pages of their own behind them. */
 export const olderUnits: AirUnits = {
@@ -23,13 +25,12 @@ export const olderUnits: AirUnits = {
 /** An older series of units: whole degrees alone, and locks that only the cloud can judge. */
 export const takesWholeDegrees = ({ deviceModel }: IndoorUnitDetail) => deviceModel?.name === 'series4'
 
-const UNKNOWN_HERE = ['swingLeftRight', 'roomTemp']
-
 /** What the page with the dial tells a unit: the saving of energy stands beside the modes, and faults hold it back. */
 export const dialCommands: CommandSpec<IndoorUnitDetail> = {
   ...commands,
+  commands: { ...rows, isEconomicRunning: { ...rows.isEconomicRunning, section: 'normal', chip: nothing } },
   async load(where) {
-    const items = (await commands.load(where)).filter(({ name }) => !UNKNOWN_HERE.includes(name))
+    const items = await commands.load(where)
     const fresh = where.units[0]?.indoorType === '13'
     return fresh ? items.map((item) => ({ ...item, name: item.name.replace(/^(run|lock)Mode$/, 'hrv_$1Mode') })) : items
   },
@@ -39,13 +40,12 @@ export const dialCommands: CommandSpec<IndoorUnitDetail> = {
     if (speeds?.length) return { fan7SpeedSetting: speeds.find(({ key }) => key === 'auto')?.val ?? '1' }
     return commands.along!(name, value, items)
   },
-  sectionOf: (name) => (name === 'isEconomicRunning' ? 'normal' : commands.sectionOf(name)),
   barred(values, scene, unit) {
     const barred = commands.barred!(values, scene)
     if (unit?.status !== '2') return barred
     // on standby it still runs, but its locks stay as they are
     const held = Object.keys(values).filter((name) =>
-      unit.backupLeftTime ? commands.sectionOf(name) === 'lock' : unit.errorCode?.value !== 'E0',
+      unit.backupLeftTime ? commands.commands[name]?.section === 'lock' : unit.errorCode?.value !== 'E0',
     )
     return [...barred, ...held]
   },

@@ -1,5 +1,5 @@
 import type { ControlItem } from '@/api/calls/control'
-import type { Option } from '@/features/control/editor'
+import type { Option } from '@/features/control/spec'
 import { t, type TextKey } from '@/locale'
 
 /** A command of four values, for pages that offer no more. */

@@ -1,15 +1,16 @@
 import type { ControlItem } from '@/api/calls/control'
 import { dict } from '@/api/dictionaries'
+import type { Chip, Commands } from '@/features/control/spec'
 import { t } from '@/locale'
 
-/** One thing that a command sets, as it is shown beside others. */
-export interface Chip {
-  text: string
-  glyph: string
-  look?: 'cool' | 'heat' | 'wind' | 'dry' | 'auto'
-}
 /** How a kind of equipment shows what its commands set; what it does not know is left out. */
 export type ChipOf = (item: ControlItem) => Chip | undefined
+export const chipsOf =
+  (commands: Commands): ChipOf =>
+  ({ name, value }) => {
+    const row = commands[name]
+    return row?.section === 'normal' ? row.chip(String(value)) : undefined
+  }
 
 export const valueOf = (items: readonly ControlItem[], name: string) => items.find((item) => item.name === name)?.value
 
