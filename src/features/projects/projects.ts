@@ -56,7 +56,7 @@ export async function stayIn(projectId: string, kind: ProjectKind): Promise<Proj
   const other = last.data?.projectId
   if (other && String(other) !== String(projectId)) {
     const { data } = await api.queryProjectById({ projectId: other })
-    if (data?.name) toast(t('home.otherProject', { name: data.name, here: here.name ?? '' }))
+    if (data?.name) toast(t('home.otherProject', { name: data.name, here: here.name ?? '' }), 4000)
   }
   return here
 }
