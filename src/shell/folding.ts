@@ -13,6 +13,7 @@ export function foldSoftly() {
       const from = box.offsetHeight
       requestAnimationFrame(() => {
         for (const one of box.getAnimations()) if (one.id === 'fold') one.cancel()
+        box.style.overflow = '' // a second tap may have come before the first had ended
         if (box.offsetHeight === from) return
         Object.assign(box.style, { height: `${from}px`, overflow: 'clip' })
         // new rows of a long list know their height one frame later
