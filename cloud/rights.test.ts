@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { QuickControl } from '../src/api/calls/shortcuts'
 import type { EndpointName } from '../src/api/endpoints'
 import type { KindId } from '../src/config/kinds'
+import type { Right } from '../src/config/rights'
 import { asked, person } from './asked'
 import { buildingOf } from './building/units'
 import type { Unit } from './model/machines'
@@ -92,6 +93,20 @@ test.each(cases)('%s: without rights everything goes that is offered, and nothin
   expect(offered).toEqual(Object.fromEntries(Object.keys(offered).map((what) => [what, true])))
   const hidden = await answers(not(unit))
   expect(hidden).toEqual(Object.fromEntries(Object.keys(hidden).map((what) => [what, '403 You may not do this'])))
+})
+
+test('locking a fan speed or the power takes a right beside that to set locks', async () => {
+  const unit = buildingOf(sites.get('1001')!).units.get('n1001-1')!
+  const allowed = async (...rights: Right[]) => {
+    Object.assign(person('jonas').memberships[0]!, { rights, places: undefined })
+    const names = ['lockMode', 'lockFanSpeed', 'lockOn']
+    const answers = await Promise.all(names.map((name) => asked('deviceControl', told(unit, name), 'jonas')))
+    return names.filter((_, i) => answers[i]!.success)
+  }
+  expect(await allowed('setLocks')).toEqual(['lockMode'])
+  expect(await allowed('setLocks', 'lockFan')).toEqual(['lockMode', 'lockFanSpeed'])
+  expect(await allowed('setLocks', 'lockPower')).toEqual(['lockMode', 'lockOn'])
+  expect(await allowed('lockFan', 'lockPower')).toEqual([])
 })
 
 test('a schedule or shortcut that sets locks is not switched on by who may not set them', async () => {
