@@ -3,15 +3,16 @@ import { chance, dayText, now, setClock } from '../cloud/core/clock'
 
 /**
  * Moments at which something turns over, each with the zone of the phone; most machines stand at GMT+01:00. A journey
- * begins at one of them, by its title: so it depends neither on when nor on where it runs.
- * `npx playwright test --repeat-each 6` takes each journey through all of them.
+ * begins at one of them, by its title: so it depends neither on when nor on where it runs. `npx playwright test --repeat-each 6`
+ * takes each journey through all of them. None lies in March, April, October or November, when the home asks first what
+ * shall become of mode locks.
  */
 const BEGINNINGS = [
   ['2026-12-22T09:20Z', 'Europe/Berlin'], // a working day
   ['2026-12-31T22:45Z', 'Europe/Berlin'], // the last minutes of a year
   ['2027-01-31T22:45Z', 'Pacific/Auckland'], // the last minutes of a month that is over on the phone
   ['2028-02-28T23:20Z', 'Pacific/Honolulu'], // a leap day has begun, but neither in Greenwich nor on the phone
-  ['2027-03-28T00:45Z', 'Europe/Berlin'], // the phone is about to put its clock forward
+  ['2027-09-25T13:45Z', 'Pacific/Auckland'], // the phone is about to put its clock forward
   ['2027-05-01T14:30Z', 'Asia/Kolkata'], // a Saturday and holiday; half an hour lies between the zones
 ] as const
 
@@ -32,15 +33,17 @@ function put(more: number) {
 
 /** The one clock of the cloud and of a phone. */
 export class Clock {
+  private ahead = 0
   private start?: { dispose(): Promise<void> }
   constructor(private readonly phone: BrowserContext) {}
 
   async set(time: number) {
-    const more = time - now()
     setClock(time, 1)
+    const before = this.ahead
+    this.ahead = time - Date.now()
     await this.start?.dispose()
-    this.start = await this.phone.addInitScript(put, time - Date.now())
-    for (const page of this.phone.pages()) await page.evaluate(put, more)
+    this.start = await this.phone.addInitScript(put, this.ahead)
+    for (const page of this.phone.pages()) await page.evaluate(put, this.ahead - before)
   }
 
   /** Soon after the next midnight where the machines stand. */
