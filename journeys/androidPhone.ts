@@ -38,6 +38,8 @@ function plugins() {
   })
 }
 
+/** how high the phone's bars are; the app reaches beneath both */
+export const BARS = 48
 const BRIDGE = 'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js'
 
 /**
@@ -94,6 +96,8 @@ export class AndroidPhone {
       },
     })
     const { svg } = await writeBarcode(code, { format: 'QRCode', scale: 8 })
+    const screen = await this.page.context().newCDPSession(this.page)
+    await screen.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: BARS, bottom: BARS } })
     await this.page.exposeFunction('phoneHears', (text: string) => this.hear(JSON.parse(text) as Call))
     await this.page.addInitScript(
       `window.androidBridge = {

@@ -1,4 +1,4 @@
-import { AndroidPhone } from './androidPhone'
+import { AndroidPhone, BARS } from './androidPhone'
 import { App, expect, test } from './app'
 
 test('a shortcut of the home screen asks once, also for who must sign in first', async ({ app }) => {
@@ -61,7 +61,11 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   // a shortcut goes to the home screen, and what the phone then opens leads to the question
   await app.go('pages/shortcuts-detail/index?mode=view&id=1001000002')
   await app.button('Management').tap()
-  await page.getByRole('button', { name: 'Add to home screen' }).tap()
+  const toHome = page.getByRole('button', { name: 'Add to home screen' })
+  await expect
+    .poll(async () => page.viewportSize()!.height - ((await toHome.boundingBox())?.y ?? 0), 'the lowest row is free')
+    .toBeGreaterThan(BARS + 40)
+  await toHome.tap()
   await expect.poll(() => asked('Phone.pin')).toHaveLength(1)
   const [{ address, picture } = {}] = asked('Phone.pin')
   expect((await page.request.get(new URL(String(picture), phone.url).href)).headers()['content-type']).toBe('image/png')
