@@ -43,6 +43,18 @@ it('derives marks and counts of groups from the ticked devices', () => {
   expect(ticks.chosen.value.flatMap((node) => node.leaf ?? [])).toEqual([1, 20, 21, 23])
 })
 
+it('shows who cannot be ticked, and counts them nowhere', () => {
+  const shape = {
+    ...withDevices,
+    leaf: (id: number) => ({ id, name: `D${id}`, barred: id > 22 ? 'silent' : undefined }),
+  }
+  const ticks = useTickTree(tree, shape, { keeps: 'leaves' })
+  ticks.toggle(23)
+  ticks.toggleShown()
+  expect([...ticks.ticked.value]).toEqual([1, 20, 21, 22])
+  expect([ticks.all.value, ticks.mark(1), ticks.count(1), ticks.mark(3)]).toEqual([true, 'on', [4, 4], 'off'])
+})
+
 it('keeps ids ticked that it does not show', () => {
   const records = ref<Group[]>([])
   const ticks = useTickTree(records, withDevices, { keeps: 'leaves' })

@@ -12,7 +12,7 @@ export interface TreeShape<G, L = never> {
     /** devices in it, where the tree itself does not hold them */
     total?: number
   }
-  leaf?: (record: L) => { id: Id; name: string }
+  leaf?: (record: L) => { id: Id; name: string; /** why it cannot be ticked */ barred?: string }
 }
 
 /** One place in the tree: a group or, with `leaf`, a device. */
@@ -26,6 +26,8 @@ export interface TreeNode<G, L = never> {
   readonly children: readonly TreeNode<G, L>[]
   readonly group?: G
   readonly leaf?: L
+  /** why it stands there and cannot be ticked; it counts nowhere */
+  readonly barred?: string
   readonly total: number
 }
 
@@ -69,12 +71,15 @@ function grow<G, L>(records: readonly G[], shape: TreeShape<G, L>, parent?: Tree
   return records.map((group) => {
     const { id, name, children, leaves, total = 0 } = shape.group(group)
     const below: TreeNode<G, L>[] = []
-    const node = { id, name, level, parent, children: below, group, total }
+    const node = { id, name, level, parent, children: below, group, total, barred: undefined as string | undefined }
     if (shape.leaf) {
-      for (const leaf of leaves ?? [])
-        below.push({ ...shape.leaf(leaf), level: level + 1, parent: node, children: [], leaf, total: 1 })
+      for (const leaf of leaves ?? []) {
+        const one = shape.leaf(leaf)
+        below.push({ ...one, level: level + 1, parent: node, children: [], leaf, total: one.barred ? 0 : 1 })
+      }
     }
     for (const child of grow(children ?? [], shape, node)) below.push(child)
+    if (below.every(({ barred }) => barred)) node.barred = below[0]?.barred
     return node
   })
 }
@@ -114,7 +119,7 @@ export function useTickTree<G, L = never>(
 
   /** whether the node's own id is kept in the set */
   const isKept = (node: Node) =>
-    keeps === 'nodes' || (shape.leaf ? node.leaf !== undefined : node.children.length === 0)
+    keeps === 'nodes' || (shape.leaf ? node.leaf !== undefined && !node.barred : node.children.length === 0)
 
   const sums = computed(() => {
     const map = new Map<Node, { mark: Mark; chosen: number; total: number }>()

@@ -20,6 +20,8 @@ export interface Unit {
   /** its commands are those of this type */
   type: string
   vrfIndoorTypeName?: string
+  /** why no schedule can command it; it is shown all the same */
+  barred?: string
 }
 export interface Group {
   id: string | number
@@ -29,7 +31,7 @@ export interface Group {
 }
 export const groupsOfUnits: TreeShape<Group, Unit> = {
   group: ({ id, name, groups, units }) => ({ id, name, children: groups, leaves: units }),
-  leaf: ({ nid, name }) => ({ id: nid, name }),
+  leaf: ({ nid, name, barred }) => ({ id: nid, name, barred }),
 }
 
 /** Units that are chosen from one tree. */

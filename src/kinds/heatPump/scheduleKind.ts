@@ -1,6 +1,7 @@
 import type { HeatPumpPartition, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
 import { unitsTold, type Group, type ScheduleKind, type UnitTree, type UnitType } from '@/features/schedules/kind'
+import { t } from '@/locale'
 import { commands } from './commands'
 import { types } from './unit'
 
@@ -11,15 +12,16 @@ export const heatPumps = (type: MasterType): UnitType => ({
   ...unitsTold(commands[type]),
 })
 
-/** Commands name heat pumps by their control systems. */
+/** Commands name heat pumps by their control systems. Those of other types stand there too, and cannot be chosen. */
 const groupsFrom = (partitions: readonly HeatPumpPartition[], wanted: readonly string[]): Group[] =>
   partitions.map(({ id, partitionName, childPartitionList, masterOutdoorList }) => ({
     id,
     name: partitionName,
     groups: groupsFrom(childPartitionList ?? [], wanted),
-    units: (masterOutdoorList ?? [])
-      .filter(({ masterType }) => wanted.includes(masterType))
-      .map(({ sysId, sn, name, masterType }) => ({ nid: sysId, sn, name, type: masterType })),
+    units: (masterOutdoorList ?? []).map(({ sysId, sn, name, masterType }) => ({
+      ...{ nid: sysId, sn, name, type: masterType },
+      barred: wanted.includes(masterType) ? undefined : t('schedule.notHere'),
+    })),
   }))
 
 export const heatPumpTree = (...wanted: MasterType[]): UnitTree => ({

@@ -27,7 +27,10 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
   const ticks = useTickTree(groups, groupsOfUnits, { keeps: 'leaves' })
   /** units come new to a schedule for all of them */
   let all = false
-  const units = computed(() => [...new Map(Array.from(unitsIn(groups.value), (unit) => [unit.nid, unit])).values()])
+  const units = computed(() => {
+    const able = [...unitsIn(groups.value)].filter(({ barred }) => !barred)
+    return [...new Map(able.map((unit) => [unit.nid, unit])).values()]
+  })
   /** what was chosen for the user, not by them */
   let given = ticks.ticked.value
   const tick = (nids: readonly string[]) => (given = ticks.ticked.value = new Set(nids))
