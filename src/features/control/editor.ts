@@ -369,6 +369,12 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return { normal: found.has('normal'), lock: found.has('lock'), eco: found.has('eco') }
   })
 
+  /** Something would be lost with the page; what is `underWay` has been sent, and goes on without it. */
+  const unsent = (underWay = false) =>
+    Object.values(changed.value).some(Boolean) &&
+    (!underWay ||
+      [...wishes.keys()].some((name) => shown.value[name]?.by === name && told.get(name) !== values.value[name]))
+
   /** Call it when commands are sent, and what it gives once that is done: what was set in between remains to be sent. */
   function sending(controls: readonly ControlItem[]) {
     const sent = controls.map(({ name, value }) => [name, String(value)] as const)
@@ -423,6 +429,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     note: (name: string) => spec.note?.(name, toValue(units), values.value),
     sections,
     changed,
+    unsent,
     isBound,
     isOff,
     load,
