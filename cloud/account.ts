@@ -108,8 +108,11 @@ function newPassword(to: string, ask: unknown, call: Call) {
 function signUp(to: string, ask: unknown, call: Call, way: Pick<Person, 'phone' | 'email'>) {
   const password = chosenPassword(ask, call)
   if (!checkCode(to, 'USER_REGISTER', field(ask, 'verificationCode'))) codeWrong(call)
-  if (findPerson(to))
+  const known = findPerson(to)
+  if (known?.password)
     refuse(say(call, 'This account exists already. Sign in, or ask for a new password.', '该账号已注册，请直接登录'))
+  // a manager has made the account
+  if (known) return !!(known.password = seal(password))
   const id = `u${randomBytes(4).toString('hex')}`
   people.set(id, {
     ...way,

@@ -2,6 +2,7 @@
 import { constants, publicEncrypt } from 'node:crypto'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { publicKey } from '../build/local-key'
+import { asked, person } from './asked'
 import { startCloud } from './main'
 import { mailbox } from './people'
 import { PASSWORD, seed } from './seed'
@@ -166,4 +167,44 @@ test('who asks for a project gets this one and nothing else of the company', asy
   await call(token, verify, { businessLicense, verificationCode, projectName: 'Boat house' })
   await approve()
   expect(await projects()).toEqual(['Boat house'])
+})
+
+test('who is added signs up with their address, and keeps the companies that they have', async () => {
+  const staff = 'kelt-basic-account/v1/manage/staff/add'
+  const owner = await signIn('marta')
+  const [personalEmail, verified] = ['mika@velacor.example', { purpose: 'USER_REGISTER' }]
+  await call(owner, staff, { username: 'Mika', email: personalEmail })
+  expect(mailbox[0]!.to).toBe(personalEmail)
+  const signUp = async () => {
+    await call('', `${user}/send/email/verification/code`, { personalEmail, ...verified })
+    const { code: verificationCode } = mailbox[0]!
+    return call('', `${user}/register/email`, { personalEmail, verificationCode, ...verified, ...sealed(PASSWORD) })
+  }
+  expect([(await signUp()).success, (await signUp()).success]).toEqual([true, false])
+  expect(await signIn('mika')).toBeTruthy()
+
+  await call(owner, staff, { username: 'Otto', email: 'otto@velacor.example' })
+  const { memberships, currentTenantId } = person('otto')
+  expect([memberships.map(({ tenantId }) => tenantId), currentTenantId]).toEqual([['t2', 't1'], 't2'])
+})
+
+test('managers change neither their own place nor what others have given', async () => {
+  const [role, project] = [{ roleId: 't1-1' }, { projectId: '1001', projectCode: 'P1001' }]
+  const give = (who: string, userId: string, roleId: string, deviceNidList: string[], containOutdoor: 0 | 1) =>
+    asked(
+      'postAuthoritySaveRoleUserAndUserDevice',
+      { ...project, roleIdList: [roleId], userId, deviceNidList, containOutdoor },
+      who,
+    )
+  const [jonas, ayla] = [person('jonas'), person('ayla')]
+  await give('marta', jonas.id, role.roleId, [], 1)
+  const own = { ...role, userId: jonas.id, projectId: '1001' }
+  expect(await asked('postPermissionDisabled', own, 'jonas')).toMatchObject({ success: false, errorCode: 403 })
+  expect((await asked('postPermissionDisabled', own, 'marta')).success).toBe(true)
+
+  // she manages one floor, he was given the whole building without its outdoor units
+  const floor = [...ayla.memberships[0]!.places![0]!.units!]
+  await give('marta', ayla.id, role.roleId, floor, 0)
+  expect((await give('ayla', jonas.id, 't1-3', floor, 1)).errorCode).toBe(403)
+  expect((await give('ayla', jonas.id, 't1-3', floor, 0)).success).toBe(true)
 })

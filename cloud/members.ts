@@ -4,12 +4,13 @@ import type { Member, ScopeGroup } from '../src/api/calls/members'
 import type { Right } from '../src/config/rights'
 import { partOf, tree } from './building/units'
 import type { Building, Site } from './model/machines'
+import { now } from './core/clock'
 import { listIn, paged, refuse, say, serve, type Call } from './core/serve'
 import {
   findPerson,
+  mailbox,
   membershipOf,
   people,
-  seal,
   tenants,
   type Membership,
   type Person,
@@ -70,6 +71,12 @@ function placeOf(call: Call, id: unknown, right: Right = 'managePeople') {
 const beyond = (call: Call) =>
   refuse(say(call, 'This person also reaches devices that you do not manage', '该人员还拥有您无权管理的设备'), 403)
 
+/** Nobody shuts themselves out: their own place is changed by others. */
+function notOwn(call: Call, person: Person) {
+  if (person === call.person)
+    refuse(say(call, 'Your own permissions are changed by another manager', '您自己的权限需由其他管理员修改'), 403)
+}
+
 /** The devices that a manager hands on must be in their own reach. */
 function unitsIn(call: Call, site: Site, nids: readonly string[]): readonly string[] {
   const { units } = buildingFor(call, site.id)
@@ -124,6 +131,7 @@ function switched(call: Call, ask: { roleId: unknown; userId: unknown; projectId
   if (!found || !places.length)
     return refuse(say(call, 'This person is no longer in the role', '该人员已不在此角色中'), 404)
   if (!places.every((place) => mayAt(call, place))) beyond(call)
+  notOwn(call, found.person)
   if (on) gives(call, rightsOf(role), places)
   for (const place of places) place.on = on
   followPlaces(found.membership)
@@ -200,7 +208,7 @@ serve({
       phone: person.phone,
       personalEmail: person.email,
       isAdmin: !place,
-      isEditable: !!place && mayAt(call, place),
+      isEditable: !!place && person !== call.person && mayAt(call, place),
       isAuthorized: place?.on ?? true,
       containOutdoor: !place || place.outdoor ? 1 : 0,
       groupDtoList: place
@@ -214,7 +222,8 @@ serve({
     needs(call, 'removePeople')
     if (String(id).startsWith('admin-'))
       refuse(say(call, 'Who runs the company cannot be removed here', '不能移除企业管理员'), 403)
-    const { membership, place } = placeOf(call, id, 'removePeople')
+    const { person, membership, place } = placeOf(call, id, 'removePeople')
+    notOwn(call, person)
     membership.places = membership.places!.filter((one) => one !== place)
     followPlaces(membership)
     return true
@@ -265,16 +274,18 @@ serve({
     const name = String(username ?? '').trim()
     const [to, mail] = [String(phone ?? '').trim(), String(email ?? '').trim()]
     if (!name || !(to || mail)) refuse(say(call, 'A name and an address are needed', '请填写姓名和联系方式'))
-    const tenantId = tenantOf(call).id
+    const { id: tenantId, name: company } = tenantOf(call)
+    const write = (en: string, cn: string) =>
+      mailbox.unshift({ to: mail || to, purpose: `${company}: ${say(call, en, cn)}`, code: '', at: now() })
     const entry: Membership = { tenantId, admin: false, kinds: [], rights: [], places: [] }
     const [known, other] = new Set([to, mail].flatMap((address) => findPerson(address) ?? []))
     if (known) {
       if (other) refuse(say(call, 'These addresses belong to two accounts', '手机号与邮箱属于不同账号'))
       if (known.memberships.some((one) => one.tenantId === tenantId))
         refuse(say(call, 'This person has an account already: add them to a role', '该账号已存在，请在角色中添加'))
-      if (known.memberships.length) refuse(say(call, 'This account belongs to another company', '该账号已属于其他企业'))
       known.memberships.push(entry)
-      changeTenant(known, tenantId)
+      if (known.memberships.length === 1) changeTenant(known, tenantId)
+      write('you can choose this company under "Me"', '您可在“我的”中切换到该企业')
       return { userId: known.id }
     }
     const id = `u${randomBytes(4).toString('hex')}`
@@ -283,13 +294,13 @@ serve({
       name,
       phone: to,
       email: mail,
-      // nobody knows it: the person chooses one by "forgotten password"
-      password: seal(randomBytes(16).toString('hex')),
+      password: '', // chosen by the person, who signs up
       memberships: [entry],
       currentTenantId: tenantId,
       agreed: new Set(),
       lastProjects: new Map(),
     })
+    write('an account waits for you, sign up with this address', '已为您创建账号，请使用此地址注册')
     return { userId: id }
   },
   postAuthoritySaveRoleUserAndUserDevice(ask, call) {
@@ -308,9 +319,13 @@ serve({
     for (const role of roles) gives(call, rightsOf(role), [given])
     const outdoor = ask.containOutdoor === 1
     const places = (found.membership.places ??= [])
-    for (const { id: roleId } of roles) {
-      const held = places.find((one) => one.siteId === site.id && one.roleId === roleId)
-      if (!held) places.push({ id: randomBytes(6).toString('hex'), roleId, on: true, outdoor, ...given })
+    const heldIn = (role: Role) => places.find((one) => one.siteId === site.id && one.roleId === role.id)
+    // outdoor units come with all devices of a place, also with those that others have given
+    for (const held of roles.flatMap((role) => heldIn(role) ?? []))
+      if (outdoor && held.on && !held.outdoor && !mayAt(call, held)) beyond(call)
+    for (const role of roles) {
+      const held = heldIn(role)
+      if (!held) places.push({ id: randomBytes(6).toString('hex'), roleId: role.id, on: true, outdoor, ...given })
       // who joins once more loses nothing
       else if (held.on)
         Object.assign(held, {
@@ -324,7 +339,8 @@ serve({
   },
   postAuthorityUpdateUserAndDevice({ id, deviceNidList, containOutdoor }, call) {
     needs(call, 'managePeople')
-    const { place } = placeOf(call, id)
+    const { person, place } = placeOf(call, id)
+    notOwn(call, person)
     const site = siteOf(call, place.siteId)
     const units = new Set(unitsIn(call, site, deviceNidList))
     const more = place.units ? [...units].filter((nid) => !place.units!.has(nid)) : []

@@ -105,7 +105,8 @@ export function seal(password: string): string {
   return `${salt}:${hashed(password, salt)}`
 }
 export function opens(sealed: string, password: string): boolean {
-  const [salt = '', hash = ''] = sealed.split(':')
+  const [salt = '', hash] = sealed.split(':')
+  if (!hash) return false // none has been chosen yet
   return timingSafeEqual(Buffer.from(hashed(password, salt)), Buffer.from(hash))
 }
 

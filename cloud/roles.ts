@@ -100,8 +100,8 @@ export const rolesOf = (tenant: Tenant): Role[] =>
     {
       id: `${tenant.id}-1`,
       name: 'Application manager',
-      note: 'Reaches every project and may do everything',
-      cn: ['应用管理员', '拥有全部项目和全部权限'],
+      note: 'May do everything in the project',
+      cn: ['应用管理员', '拥有项目的全部权限'],
       code: MANAGER,
       fixed: true,
       menus: new Set(items.keys()),

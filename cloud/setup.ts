@@ -3,11 +3,12 @@ import type { FaultContact, Gateway } from '../src/api/calls/members'
 import { allRights } from '../src/config/rights'
 import { citiesOf, COUNTRIES } from './areas'
 import { families, type Building, type Site } from './model/machines'
+import { gatewayOf } from './building/indoor'
 import { buildingOf } from './building/units'
 import { Wear } from './model/wear'
 import { listIn, refuse, say, serve, type Call } from './core/serve'
 import { membershipOf, tenants } from './people'
-import { siteOf, sites } from './projects'
+import { manages, siteOf, sites } from './projects'
 
 const SCENES: Record<string, readonly [en: string, cn: string]> = {
   1010200000: ['Offices', '办公建筑'],
@@ -69,6 +70,15 @@ function unbind(gateway: Stocked, site: Site) {
   for (const unit of [...building.units.values()]) if (unit.systemId === gateway.sysId) building.units.delete(unit.nid)
   building.systems = building.systems.filter(({ nid }) => nid !== gateway.sysId)
   gateway.site = undefined
+}
+
+const boundTo = (site: Site) => gateways.filter((one) => siteWith(one) === site)
+/** What stood in a building before anybody bound a gateway came with one too. */
+function firstGateway(site: Site): Pick<Gateway, 'gatewaySn' | 'nid' | 'sysId'>[] {
+  const later = new Set(boundTo(site).map(({ sysId }) => sysId))
+  const gatewaySn = gatewayOf(site)
+  const stands = [...buildingOf(site).units.values()].some(({ systemId }) => !later.has(systemId))
+  return stands ? [{ gatewaySn, nid: `gw-${site.id}`, sysId: `sys-${site.id}` }] : []
 }
 
 /** Staff connect the machines of somebody whom they let in. */
@@ -155,9 +165,8 @@ serve({
 
   getGatewaySnList({ projectId }, call) {
     const site = seen(call, projectId)
-    return gateways
-      .filter((one) => siteWith(one) === site)
-      .map(({ gatewaySn, nid, sysId }) => ({ gatewaySn, nid, sysId }))
+    const bound = boundTo(site).map(({ gatewaySn, nid, sysId }) => ({ gatewaySn, nid, sysId }))
+    return [...firstGateway(site), ...bound]
   },
   getUnArchivedGateway({ accurateGatewaySn }) {
     const wanted = String(accurateGatewaySn).trim().toUpperCase()
@@ -178,7 +187,15 @@ serve({
   },
   deleteDeviceBySn({ projectId, deviceList }, call) {
     const site = owned(call, projectId)
-    const found = listIn(call, deviceList).map(
+    if (listIn(call, deviceList).some(({ deviceSn }) => deviceSn === gatewayOf(site)))
+      refuse(
+        say(
+          call,
+          'The whole building hangs on this gateway: only service staff remove it',
+          '整栋建筑依赖此网关，仅服务人员可移除',
+        ),
+      )
+    const found = deviceList.map(
       ({ deviceSn }) =>
         gateways.find((one) => one.gatewaySn === deviceSn && siteWith(one) === site) ??
         refuse(say(call, 'There is no such gateway', '网关不存在'), 404),
@@ -189,7 +206,8 @@ serve({
   getProjectInfoById({ id }, call) {
     const site = seen(call, id)
     const { code, name, projectType } = site
-    return { id: site.id, code, name, projectType, deviceFaultContactList: contacts.get(site) ?? [] }
+    const deviceFaultContactList = manages(call.person, site) ? (contacts.get(site) ?? []) : []
+    return { id: site.id, code, name, projectType, deviceFaultContactList }
   },
   updateDeviceFaultContact({ code, deviceFaultContactList }, call) {
     const site = owned(call, [...sites.values()].find((one) => one.code === code)?.id)

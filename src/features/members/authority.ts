@@ -1,6 +1,6 @@
 import type { FoundMember, MenuItem, ScopeGroup } from '@/api/calls/members'
 import type { TreeShape } from '@/features/groups/tickTree'
-import { appEvent, handover } from '@/shell/events'
+import { appEvent } from '@/shell/events'
 import { session } from '@/store/session'
 
 export const APP = { appCode: 'quon-vom' } as const
@@ -10,11 +10,9 @@ export const managesPeople = () => session.can('managePeople')
 
 /** Somebody was found, or with nothing the search is over. */
 export const memberFound = appEvent<FoundMember | undefined>()
-export const membersChanged = appEvent()
+/** Told with the role that somebody new holds. */
+export const membersChanged = appEvent<string | undefined>()
 export const rolesChanged = appEvent()
-
-/** The devices that a member reaches, for the page that changes them. */
-export const memberScope = handover<{ mode: 'devices3'; data: ScopeGroup[] }>('memberManage')
 
 export const devicesIn = (groups: readonly ScopeGroup[]): string[] =>
   groups.flatMap(({ children, groupDeviceDtoList }) => [

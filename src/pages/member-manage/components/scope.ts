@@ -1,0 +1,93 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { GroupNode } from '@/api/calls/devices'
+import { api, CallError } from '@/api/client'
+import { groupsWithDevices } from '@/features/groups/shapes'
+import { useTickTree } from '@/features/groups/tickTree'
+import { devicesIn } from '@/features/members/authority'
+import { unitsInPartitions } from '@/kinds/heatPump/partitions'
+import { session } from '@/store/session'
+
+/** Somebody's place in a role. */
+export interface Held {
+  id: string
+  roleId: string
+  userName: string
+}
+interface Reach {
+  nids: ReadonlySet<string>
+  outdoor: boolean
+}
+
+/** The devices of the current project that somebody is to reach or, with `held`, reaches now. */
+export function useScope(held?: Held) {
+  const project = session.project.value
+  const kind = session.kind.value
+  const projectId = project?.id ?? ''
+  const [rooms, pumps] = [shallowRef<readonly GroupNode[]>([]), shallowRef<readonly GroupNode[]>([])]
+  const trees = [rooms, pumps].map((groups) => useTickTree(groups, groupsWithDevices, { keeps: 'leaves' }))
+  const outdoor = ref(false)
+  const state = ref<'loading' | 'ready' | 'failed'>('loading')
+  /** what the person reached when it was last asked for */
+  let before: Reach | undefined
+
+  async function askReach({ id, roleId, userName }: Held): Promise<Reach | undefined> {
+    const { data } = await api.postMembersPage({ projectId, roleId, userName, pageIndex: 1, pageSize: 1000 })
+    const member = data?.find((one) => one.id === id)
+    return member && { nids: new Set(devicesIn(member.groupDtoList ?? [])), outdoor: member.containOutdoor === 1 }
+  }
+
+  async function load() {
+    state.value = 'loading'
+    const coils = kind === 'fengjipanguan'
+    const ask = {
+      showUnGroupDevice: true,
+      showUngroup: true,
+      showUngroupDevice: true,
+      projectId,
+      projectCode: project?.code ?? '',
+      deviceType: coils ? 'AC_FCU' : 'indoor',
+    }
+    try {
+      const [ofRooms, ofPumps, reach] = await Promise.all([
+        coils ? api.getTreeWithDeviceFCU(ask) : api.getTreeWithDevice2(ask),
+        kind === 'zir' ? unitsInPartitions({ projectId }) : undefined,
+        held && askReach(held),
+      ])
+      rooms.value = (ofRooms.data ?? []) as GroupNode[]
+      pumps.value = ofPumps?.data ?? []
+      if (held && !reach) throw new CallError('nobody holds this place any more')
+      if (reach) {
+        before = reach
+        outdoor.value = reach.outdoor
+        // what neither tree shows stays in the scope
+        const ofPump = new Set(devicesIn(pumps.value))
+        trees[0]!.ticked.value = new Set([...reach.nids].filter((nid) => !ofPump.has(nid)))
+        trees[1]!.ticked.value = new Set([...reach.nids].filter((nid) => ofPump.has(nid)))
+      }
+      state.value = 'ready'
+    } catch {
+      state.value = 'failed'
+    }
+  }
+
+  const chosen = computed(() => new Set(trees.flatMap(({ ticked }) => [...ticked.value].map(String))))
+
+  /** What to store: only what was changed here, so that what a colleague has given or taken meanwhile stays so. */
+  async function result(): Promise<Reach> {
+    const now = held && before && (await askReach(held))
+    if (!now || !before) return { nids: chosen.value, outdoor: outdoor.value }
+    const { nids: old, outdoor: oldOutdoor } = before
+    const kept = [...now.nids].filter((nid) => chosen.value.has(nid) || !old.has(nid))
+    const added = [...chosen.value].filter((nid) => !old.has(nid))
+    return {
+      nids: new Set([...kept, ...added]),
+      outdoor: outdoor.value === oldOutdoor ? now.outdoor : outdoor.value,
+    }
+  }
+  function isChanged(): boolean {
+    const { nids, outdoor: old = outdoor.value } = before ?? { nids: new Set<string>() }
+    return outdoor.value !== old || chosen.value.size !== nids.size || [...chosen.value].some((nid) => !nids.has(nid))
+  }
+
+  return { trees, state, outdoor, chosen, load, result, isChanged }
+}
