@@ -8,11 +8,10 @@ import {
   type Family,
   type Words,
   type Building,
-  type Settings,
   type Unit,
 } from '../model/machines'
 import { barredBy, brokenLock, lockedRange } from './locks'
-import { firstGroup, named } from './units'
+import { firstGroup, firstSettings, named } from './units'
 import { Wear } from '../model/wear'
 
 const MODELS = [
@@ -35,15 +34,28 @@ const held = (by: Record<string, Record<string, string>>) => ({
   lockConfig: JSON.stringify(Object.entries(by).map(([name, lockSetMapping]) => ({ name, lockSetMapping }))),
 })
 
+/** so many of them are found so */
+const often =
+  (what: string, share: number, value = '1') =>
+  (dice: (what: string) => number) =>
+    dice(what) < share ? value : '0'
+
 const abilities: Family['abilities'] = {
-  onOff: { title: ['Power', '开关机'], labels: ON_OFF, more: held({ lockOff: { 1: '0' }, lockOn: { 1: '1' } }) },
+  onOff: {
+    title: ['Power', '开关机'],
+    labels: ON_OFF,
+    first: often('on', 0.75),
+    more: held({ lockOff: { 1: '0' }, lockOn: { 1: '1' } }),
+  },
   runMode: {
     title: ['Run mode', '运行模式'],
     labels: AIR_MODES,
+    first: (dice) => (dice('mode') < 0.6 ? '2' : dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '7'),
     more: held({ lockMode: { 1: '2', 2: '3', 3: '1' } }),
   },
   tempSetting: {
     title: ['Temperature', '设定温度'],
+    first: (dice, { runMode }) => String((runMode === '3' ? 20 : 23) + Math.floor(dice('temp') * 4)),
     more: {
       unit: '℃',
       limit: limit([16, 30]),
@@ -57,6 +69,7 @@ const abilities: Family['abilities'] = {
   },
   fanSpeedSetting: {
     title: ['Fan speed', '风速'],
+    first: (dice) => ['1', '2', '3', '8'][Math.floor(dice('fan') * 4)]!,
     labels: [
       ['1', 'Low', '低速'],
       ['2', 'Medium', '中速'],
@@ -78,6 +91,7 @@ const abilities: Family['abilities'] = {
   lockOff: { title: ['Switching off only', '只响应关机'], ousts: 'lockOn', labels: LOCK },
   lockMode: {
     title: ['Mode lock', '锁定模式'],
+    first: (dice, { runMode }) => often('mode lock', 0.05, { 2: '1', 3: '2' }[runMode!] ?? '0')(dice),
     labels: [
       ['0', 'Unlocked', '解锁'],
       ['1', 'Cooling only', '锁定制冷'],
@@ -85,18 +99,29 @@ const abilities: Family['abilities'] = {
       ['3', 'Fan only', '锁定送风', ONLY_BLOWS],
     ],
   },
-  isLockCoolingTempLower: { title: ['Lowest temperature locked', '温度下限锁定'], labels: LOCK },
+  isLockCoolingTempLower: {
+    title: ['Lowest temperature locked', '温度下限锁定'],
+    labels: LOCK,
+    first: often('lowest', 0.06),
+  },
   lockCoolingTempLowerLimit: {
     title: ['Lowest temperature', '温度下限'],
+    first: '22',
     more: { unit: '℃', limit: limit(RANGES[2]!) },
   },
-  isLockHeatingTempUpper: { title: ['Highest temperature locked', '温度上限锁定'], labels: LOCK },
+  isLockHeatingTempUpper: {
+    title: ['Highest temperature locked', '温度上限锁定'],
+    labels: LOCK,
+    first: often('highest', 0.05),
+  },
   lockHeatingTempUpperLimit: {
     title: ['Highest temperature', '温度上限'],
+    first: '24',
     more: { unit: '℃', limit: limit(RANGES[3]!) },
   },
   lockFanSpeed: {
     title: ['Fan speed lock', '锁定风速'],
+    first: (dice, { fanSpeedSetting: speed }) => (speed === '8' ? '0' : often('speed lock', 0.04, speed)(dice)),
     labels: [
       ['0', 'Unlocked', '解锁'],
       ['1', 'Low only', '锁定低速'],
@@ -104,8 +129,12 @@ const abilities: Family['abilities'] = {
       ['3', 'High only', '锁定高速'],
     ],
   },
-  lockRemoteController: { title: ['Remote control disabled', '禁用遥控器'], labels: LOCK },
-  lockLineController: { title: ['Wall control disabled', '禁用线控器'], labels: LOCK },
+  lockRemoteController: {
+    title: ['Remote control disabled', '禁用遥控器'],
+    labels: LOCK,
+    first: often('remote', 0.05),
+  },
+  lockLineController: { title: ['Wall control disabled', '禁用线控器'], labels: LOCK, first: often('line', 0.03) },
 }
 
 const ROOMS: readonly Words[] = [
@@ -121,30 +150,6 @@ const ROOMS: readonly Words[] = [
 const ON_FLOOR = 12
 const FLOORS = 5
 
-function firstSettings(dice: (what: string) => number): Settings {
-  const mode: string = dice('mode') < 0.6 ? '2' : dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '7'
-  const speed = ['1', '2', '3', '8'][Math.floor(dice('fan') * 4)]!
-  const lock = (name: string, share: number, value = '1') => (dice(name) < share ? value : '0')
-  return {
-    onOff: dice('on') < 0.75 ? '1' : '0',
-    runMode: mode,
-    tempSetting: String((mode === '3' ? 20 : 23) + Math.floor(dice('temp') * 4)),
-    fanSpeedSetting: speed,
-    sterilizationSetting: '0',
-    lockOn: '0',
-    lockOff: '0',
-    lockMode: lock('mode lock', 0.05, mode === '2' ? '1' : mode === '3' ? '2' : '0'),
-    isLockCoolingTempLower: lock('lowest', 0.06),
-    lockCoolingTempLowerLimit: '22',
-    isLockHeatingTempUpper: lock('highest', 0.05),
-    lockHeatingTempUpperLimit: '24',
-    lockFanSpeed: lock('speed lock', 0.04, speed === '8' ? '0' : speed),
-    lockRemoteController: lock('remote', 0.05),
-    lockLineController: lock('line', 0.03),
-    isEconomicRunning: lock('saving', 0.15),
-  }
-}
-
 function fill({ site, units, groups }: Building, many: number) {
   const first = firstGroup(site) + 1500
   const group = (id: number, name: string, parentId = 0) =>
@@ -159,6 +164,7 @@ function fill({ site, units, groups }: Building, many: number) {
     group(floorId, named(site, [`Floor-${storey}`, `${storey}层`]), first + wing)
     const dice = (what: string) => chance(site.id, 'fan-coil', i, what)
     const nid = `n${site.id}-c${i + 1}`
+    const type = MODELS[Math.floor(dice('type') ** 1.5 * MODELS.length)]!
     const number = `FC${site.id}${String(i + 1).padStart(4, '0')}`
     const place = `${letter}${storey}-${String((i % ON_FLOOR) + 1).padStart(2, '0')}`
     units.set(nid, {
@@ -168,11 +174,15 @@ function fill({ site, units, groups }: Building, many: number) {
       // some were never named after they were installed
       name: i % 23 === 16 ? number : `${named(site, ROOMS[i % ROOMS.length]!)}-${place}`,
       number,
-      type: MODELS[Math.floor(dice('type') ** 1.5 * MODELS.length)]!,
+      type,
       // a hall belongs to its whole wing, and a few units to nothing
       groupId: i % 29 === 28 ? 0 : i % (ON_FLOOR * FLOORS) === 3 ? first + wing : floorId,
       systemId: '',
-      settings: { ...firstSettings(dice), onSite: i % 37 === 9 ? '1' : '0' },
+      settings: {
+        ...firstSettings(abilities, type.code, dice),
+        isEconomicRunning: often('saving', 0.15)(dice),
+        onSite: i % 37 === 9 ? '1' : '0',
+      },
       since: now() - 6 * 3_600_000,
       from: 19 + dice('room') * 8,
       offline: i % 19 === 11,

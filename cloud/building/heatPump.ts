@@ -11,7 +11,7 @@ import {
   type Settings,
   type Unit,
 } from '../model/machines'
-import { faultOf, firstGroup, named } from './units'
+import { faultOf, firstGroup, firstSettings, named } from './units'
 import { Wear } from '../model/wear'
 
 interface Model {
@@ -169,6 +169,7 @@ const abilities: Family['abilities'] = {
   recycleWaterTempSetting: {
     title: ['Circulating water temperature', '循环水温度'],
     only: WATER,
+    first: '10',
     more: { value: '10', unit: '℃', limit: rangeOf([4, 15]) },
   },
   coolingTempLowerLimit: limit(RANGES[2]![0], COOLS),
@@ -186,6 +187,7 @@ const abilities: Family['abilities'] = {
   T5s: {
     title: ['Hot water temperature of several pumps', '多泵制热水设定温度'],
     only: [JOINED],
+    first: '55',
     more: {
       unit: '℃',
       limit: rangeOf([30, 70]),
@@ -236,15 +238,14 @@ function fill({ site, units, groups }: Building, many: number) {
       groupId: i % 11 === 10 ? 0 : homes[i % homes.length]!,
       systemId: '',
       settings: {
+        ...firstSettings(abilities, type.code, dice),
         onOff: locked || (!local && !waits && dice('on') < 0.7) ? '1' : '0',
         modeSetting: mode,
         tempSetting: String(range[0] + 2 + Math.floor(dice('temp') * (range[1] - range[0] - 4))),
         waterLevelSetting: String(2 + Math.floor(dice('level') * 3)),
-        recycleWaterTempSetting: '10',
         lockOn: locked ? '1' : '0',
         lockOff: '0',
         isOnMultiPumpHotWater: type.joins && dice('joined') < 0.5 ? '1' : '0',
-        T5s: '55',
       },
       since: now() - 6 * 3_600_000,
       from: 20 + dice('water') * 20,

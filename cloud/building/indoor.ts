@@ -12,7 +12,7 @@ import {
   type Unit,
 } from '../model/machines'
 import { brokenLock } from './locks'
-import { faultOf, firstGroup, named, statusOf, tenths, warmthOf } from './units'
+import { faultOf, firstGroup, firstSettings, named, statusOf, tenths, warmthOf } from './units'
 import { standbyHours, Wear } from '../model/wear'
 
 export const TYPES = [
@@ -41,11 +41,23 @@ const ROOMS: readonly Words[] = [
 const SPEEDS: Labelled = ['1', '2', '3', '4', '5', '6', '7'].map((n) => [n, n, `${n}档风`] as const)
 const MINUTES: Labelled = ['15', '30', '60'].map((n) => [n, `${n} min`, `${n}分钟`] as const)
 
+type Dice = (what: string) => number
+/** so many of them are found so */
+const often = (what: string, share: number) => (dice: Dice) => (dice(what) < share ? '1' : '0')
+/** the mode lock that goes with a mode */
+const LOCK_OF: Readonly<Record<string, string>> = { 1: '3', 2: '1', 3: '2' }
+
+function firstMode(dice: Dice, type: string): string {
+  if (type === '13' || dice('mode') < 0.55) return '2'
+  return dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '6'
+}
+
 /** What indoor units can be told: names, values, limits, and what depends on what. */
 const abilities: Family['abilities'] = {
   onOff: {
     labels: ON_OFF,
     title: ['Power', '开关机'],
+    first: often('on', 0.78),
     more: {
       lockConfig: JSON.stringify([
         { name: 'lockOff', lockSetMapping: { 1: '0' } },
@@ -56,6 +68,7 @@ const abilities: Family['abilities'] = {
   runMode: {
     labels: AIR_MODES,
     title: ['Run mode', '运行模式'],
+    first: (dice, _, type) => firstMode(dice, type),
     not: ['13'],
     more: { lockConfig: JSON.stringify([{ name: 'lockMode', lockSetMapping: { 1: '2', 2: '3', 3: '1' } }]) },
   },
@@ -72,6 +85,8 @@ const abilities: Family['abilities'] = {
   },
   tempSetting: {
     title: ['Temperature', '设定温度'],
+    first: (dice, { runMode }) =>
+      String(runMode === '3' ? 21 + Math.floor(dice('temp') * 4) : 22 + Math.floor(dice('temp') * 5)),
     not: ['13'],
     more: {
       unit: '℃',
@@ -89,6 +104,7 @@ const abilities: Family['abilities'] = {
   },
   dehumiditySetting: {
     title: ['Humidity', '设定湿度'],
+    first: '50',
     only: ['26'],
     more: {
       unit: '%',
@@ -97,7 +113,11 @@ const abilities: Family['abilities'] = {
       showRuleScript: 'unit.indoorType == "26" or contains(unit, "DX air handler")',
     },
   },
-  fan7SpeedSetting: { labels: [...SPEEDS, ['8', 'Auto', '自动风']], title: ['Fan speed', '风速'] },
+  fan7SpeedSetting: {
+    labels: [...SPEEDS, ['8', 'Auto', '自动风']],
+    title: ['Fan speed', '风速'],
+    first: (dice) => String(1 + Math.floor(dice('fan') * 8)),
+  },
   swingUpDown: {
     labels: [
       ['1', '1', '1'],
@@ -128,23 +148,35 @@ const abilities: Family['abilities'] = {
       ['3', 'Fan only', '锁定送风'],
     ],
     title: ['Mode lock', '锁定模式'],
+    first: (dice, { runMode = '' }) => (dice('lock') < 0.04 && LOCK_OF[runMode]) || '0',
     not: ['13'],
   },
-  isLockCoolingTempLower: { labels: LOCK, title: ['Lowest cooling temperature', '制冷温度下限锁定'], not: ['13'] },
+  isLockCoolingTempLower: {
+    labels: LOCK,
+    title: ['Lowest cooling temperature', '制冷温度下限锁定'],
+    first: often('lock', 0.12),
+    not: ['13'],
+  },
   lockCoolingTempLowerLimit: {
     title: ['Lowest cooling temperature', '制冷温度下限'],
+    first: '22',
     not: ['13'],
     more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
   },
   isLockHeatingTempUpper: { labels: LOCK, title: ['Highest heating temperature', '制热温度上限锁定'], not: ['13'] },
   lockHeatingTempUpperLimit: {
     title: ['Highest heating temperature', '制热温度上限'],
+    first: '26',
     not: ['13'],
     more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
   },
   lockFanSpeed: { labels: LOCK, title: ['Fan speed lock', '风速锁定'] },
-  lockFan7Speed: { labels: SPEEDS, title: ['Locked fan speed', '锁定风速'] },
-  lockRemoteController: { labels: LOCK, title: ['Remote control disabled', '禁用遥控器'] },
+  lockFan7Speed: { labels: SPEEDS, title: ['Locked fan speed', '锁定风速'], first: '3' },
+  lockRemoteController: {
+    labels: LOCK,
+    title: ['Remote control disabled', '禁用遥控器'],
+    first: often('remote', 0.05),
+  },
   lockLineController: { labels: LOCK, title: ['Wall control disabled', '禁用线控器'] },
   isEconomicRunning: {
     labels: [
@@ -152,6 +184,7 @@ const abilities: Family['abilities'] = {
       ['0', 'Off', '关闭'],
     ],
     title: ['Energy saving', '节能运行'],
+    first: often('eco', 0.2),
     not: ['13'],
     more: {
       relateCtrl: [
@@ -176,14 +209,12 @@ const abilities: Family['abilities'] = {
   humanSensorDiffTemp: {
     labels: ['1', '2', '3', '4', '5'].map((n) => [n, `${n}℃`, `${n}℃`] as const),
     title: ['Largest change', '最大调节温度'],
+    first: '2',
     only: ['1'],
     more: { unit: '℃' },
   },
   nomanStopDelayTimeSetting: { labels: MINUTES, title: ['Delay', '延时关机'], only: ['1'] },
 }
-
-/** the mode lock that goes with a mode */
-const LOCK_OF: Record<string, string | undefined> = { 1: '3', 2: '1', 3: '2' }
 
 /** What stands outside and serves a floor. It runs on while one part of it fails. */
 function outdoorOf(site: Building['site'], floor: number, groupId: number): Unit {
@@ -242,11 +273,7 @@ function fill({ site, units, groups, systems }: Building, many: number) {
       })
     const dice = (what: string) => chance(site.id, i, what)
     const type = TYPES[Math.floor(dice('type') ** 2 * TYPES.length)]!
-    const on = dice('on') < 0.78
-    const mode =
-      type.code === '13' ? '2' : dice('mode') < 0.55 ? '2' : dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '6'
     const nid = `n${site.id}-${i + 1}`
-    const target = mode === '3' ? 21 + Math.floor(dice('temp') * 4) : 22 + Math.floor(dice('temp') * 5)
     const [room, local] = ROOMS[i % ROOMS.length]!
     const place = `${floor + 1}.${String((i % perFloor) + 1).padStart(2, '0')}`
     const aside = i % 37 === 5
@@ -267,31 +294,7 @@ function fill({ site, units, groups, systems }: Building, many: number) {
       type,
       groupId: i % 50 === 49 ? 0 : floorId,
       systemId: `vrf-${site.id}-${floor + 1}`,
-      settings: {
-        onOff: on ? '1' : '0',
-        runMode: mode,
-        tempSetting: String(target),
-        fan7SpeedSetting: String(1 + Math.floor(dice('fan') * 8)),
-        swingUpDown: '1',
-        dehumiditySetting: '50',
-        sterilizationSetting: '0',
-        lockOn: '0',
-        lockOff: '0',
-        lockMode: (dice('lock') < 0.04 && LOCK_OF[mode]) || '0',
-        isLockCoolingTempLower: dice('lock') < 0.12 ? '1' : '0',
-        lockCoolingTempLowerLimit: '22',
-        isLockHeatingTempUpper: '0',
-        lockHeatingTempUpperLimit: '26',
-        lockFanSpeed: '0',
-        lockFan7Speed: '3',
-        lockRemoteController: dice('remote') < 0.05 ? '1' : '0',
-        lockLineController: '0',
-        isEconomicRunning: dice('eco') < 0.2 ? '1' : '0',
-        humanSensorSetting: '0',
-        humanSensorNomanTime: '15',
-        humanSensorDiffTemp: '2',
-        nomanStopDelayTimeSetting: '15',
-      },
+      settings: firstSettings(abilities, type.code, dice),
       since: began,
       from: 19 + dice('room') * 9,
       offline: i % 41 === 17,

@@ -2,7 +2,7 @@ import type { GroupNode } from '../../src/api/calls/devices'
 import { now } from '../core/clock'
 import { groupedBy } from '../core/keep'
 import { families, has, mainFamily } from '../model/machines'
-import type { Building, FamilyId, Group, Settings, Site, Unit, Words } from '../model/machines'
+import type { Building, Family, FamilyId, Group, Settings, Site, Unit, Words } from '../model/machines'
 
 /** The unit that an id means. Heat pumps are also told by their control system, "s…", or by a pump behind them, "n…-h3.2". */
 export const nidOf = (id: unknown) =>
@@ -63,6 +63,19 @@ export function warmthOf(unit: Unit, time = now()): number {
   return aim + (unit.from - aim) * Math.exp(-Math.max(0, time - unit.since) / HALF_HOUR)
 }
 export const tenths = (value: number) => Math.round(value * 10) / 10
+
+/** How a machine is set when it is first seen. What its type lacks is off. */
+export function firstSettings(abilities: Family['abilities'], type: string, dice: (what: string) => number): Settings {
+  const settings: Settings = {}
+  for (const [name, ability] of Object.entries(abilities)) {
+    const { first, labels, more, sets, readOnly } = ability
+    if (sets || readOnly) continue
+    const isOff = !has(ability, type) && labels?.some(([value]) => value === '0')
+    const value = typeof first === 'function' ? first(dice, settings, type) : first
+    settings[name] = isOff ? '0' : (value ?? labels?.[0]?.[0] ?? String(more?.limit?.min ?? ''))
+  }
+  return settings
+}
 
 /** The settings that a command makes. */
 export const settingsBy = (

@@ -1,6 +1,6 @@
 import type { LiftStatus } from '../../src/api/calls/lift'
 import { addFamily, ON_OFF, type Family, type Words, type Building, type Unit, type Site } from '../model/machines'
-import { buildingOf, faultOf, named } from '../building/units'
+import { buildingOf, faultOf, firstSettings, named } from '../building/units'
 import { Wear, type FaultKind } from '../model/wear'
 import { chance, now } from '../core/clock'
 import { refuse, say, type Call } from '../core/serve'
@@ -30,17 +30,26 @@ export const OPEN = 4000
 
 /** What the air conditioner of a car can be told. */
 const abilities: Family['abilities'] = {
-  acStatus: { title: ['Power', '开关机'], labels: ON_OFF },
+  acStatus: { title: ['Power', '开关机'], labels: ON_OFF, first: (dice) => (dice('on') < 0.7 ? '1' : '0') },
   acMode: {
     title: ['Run mode', '运行模式'],
+    first: (dice) => (dice('mode') < 0.6 ? '3' : dice('mode') < 0.8 ? '1' : '7'),
     labels: [
       ['3', 'Cool', '制冷'],
       ['1', 'Heat', '制热'],
       ['7', 'Fan', '送风'],
     ],
   },
-  acTempSetting: { title: ['Temperature', '设定温度'], more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } } },
-  acFanSpeedSetting: { title: ['Fan speed', '风速'], labels: ['1', '2', '3'].map((n) => [n, n, `${n}档`]) },
+  acTempSetting: {
+    title: ['Temperature', '设定温度'],
+    first: (dice) => String(21 + Math.floor(dice('temp') * 6)),
+    more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
+  },
+  acFanSpeedSetting: {
+    title: ['Fan speed', '风速'],
+    labels: ['1', '2', '3'].map((n) => [n, n, `${n}档`]),
+    first: (dice) => String(1 + Math.floor(dice('fan') * 3)),
+  },
   acSterilizationSetting: { title: ['Sterilization', '除菌'], labels: ON_OFF },
 }
 
@@ -81,11 +90,7 @@ function fill({ site, units }: Building, many: number) {
       settings: {
         onOff: isServiced ? '0' : '1', // a lift rests while it is serviced
         runMode: '1',
-        acStatus: dice('on') < 0.7 ? '1' : '0',
-        acMode: dice('mode') < 0.6 ? '3' : dice('mode') < 0.8 ? '1' : '7',
-        acTempSetting: String(21 + Math.floor(dice('temp') * 6)),
-        acFanSpeedSetting: String(1 + Math.floor(dice('fan') * 3)),
-        acSterilizationSetting: '0',
+        ...firstSettings(abilities, 'elevator', dice),
       },
       since: began,
       from: 27,

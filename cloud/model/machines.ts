@@ -34,6 +34,8 @@ export interface Ability {
   /** the values that it takes; without them it is a figure within `more.limit` */
   labels?: Labelled
   more?: Partial<ActionItem>
+  /** to what a machine is set at first, beside the settings that stand before this one; else to its first value */
+  first?: string | ((dice: (what: string) => number, beside: Settings, type: string) => string)
   /** types of unit that lack it */
   not?: readonly string[]
   /** the only types that have it */

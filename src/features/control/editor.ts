@@ -1,9 +1,11 @@
 import { computed, ref, shallowReactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
-import type { ActionItem, ControlItem, Limit } from '@/api/calls/control'
+import type { ActionItem, ControlItem } from '@/api/calls/control'
 import { t } from '@/locale'
 import { session } from '@/store/session'
+import { masterOf, rangeIn, takes, within, type Range } from './ranges'
 import { holds } from './showRule'
 import {
+  isSet,
   UNSET,
   type Box,
   type CommandSpec,
@@ -28,12 +30,6 @@ const SCENES: Readonly<Record<Scene, { one?: boolean; complete?: boolean; zeros:
   schedule: { complete: true, zeros: false },
 }
 
-export interface Range {
-  min: number
-  max: number
-  step: number
-}
-
 export interface EditorOptions<U> {
   scene: Scene
   /** the unit of a single control, or the chosen ones */
@@ -44,23 +40,6 @@ export interface EditorOptions<U> {
   fixed?: MaybeRefOrGetter<readonly string[]>
   /** the temperature range that all chosen units take */
   range?: MaybeRefOrGetter<{ min: number; max: number } | undefined>
-}
-
-const number = (value: unknown, fallback: number) =>
-  value === undefined || value === '' ? fallback : Number(value) || fallback
-const isSet = (value: string | undefined): value is string => value !== undefined && value !== UNSET && value !== ''
-const takes = ({ min, max }: Range, value: string) => isSet(value) && Number(value) >= min && Number(value) <= max
-/** the command on whose value the range of this one hangs */
-const masterOf = (item?: ActionItem) =>
-  item?.relateCtrl?.find(({ value }) => value.some(({ limit }) => limit))?.fromCtrlName
-
-/** While a mode is left alone, what any of the offered ones takes. */
-function widest(rules: readonly { masterValue: string; limit?: Limit }[], master?: Item): Limit | undefined {
-  const limits = rules.flatMap(({ masterValue, limit }) =>
-    limit && master?.options.some(({ value }) => value === masterValue) ? limit : [],
-  )
-  const all = (end: 'min' | 'max') => limits.map((limit) => Number(limit[end]))
-  return limits[0] && { ...limits[0], min: Math.min(...all('min')), max: Math.max(...all('max')) }
 }
 
 /** What a command shows, and which choice it comes from: its own, or one that brings it along. None: the units have it. */
@@ -169,8 +148,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   /** What a choice brings along: a lock its opposite and its limit, a mode the speed of the fan. */
   const along = computed(() => {
     const found: Record<string, Shown> = {}
-    for (const [by, [...values]] of wishes) {
-      const value = values.at(-1)!
+    for (const [by, list] of wishes) {
+      const value = list.at(-1)!
       for (const [name, next] of Object.entries(spec.along?.(by, value, items.value) ?? {}))
         found[name] = { value: next, by }
       for (const { name, inside } of boxes)
@@ -259,27 +238,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
 
   /** the range of a figure: its own, that of the other commands' values, and what a lock leaves of it */
   function rangeOf(name: string, beside: Values = values.value): Range {
-    const item = items.value[name]
-    const related = item?.relateCtrl
-      ?.map(({ fromCtrlName, value }) => value.find((rule) => rule.limit && rule.masterValue === beside[fromCtrlName]))
-      .findLast(Boolean)?.limit
-    const limit =
-      related ??
-      item?.limit ??
-      item?.relateCtrl?.map((rule) => widest(rule.value, loaded.value[rule.fromCtrlName])).find(Boolean)
-    const fallback = name.startsWith('lock') ? 10 : 16
-    const own = {
-      // a figure whose values are listed goes from the first to the last of them
-      min: number(limit?.min ?? item?.options[0]?.value, fallback),
-      max: number(limit?.max ?? item?.options.at(-1)?.value, 30),
-    }
     const shared = scene === 'batch' && name === 'tempSetting' ? toValue(range) : undefined
-    const ends = [related || !shared ? own : shared, shared, lockLeaves(name, beside)]
-    return {
-      step: number(limit?.step, 1),
-      min: Math.max(...ends.map((end) => end?.min ?? -Infinity)),
-      max: Math.min(...ends.map((end) => end?.max ?? Infinity)),
-    }
+    return within(rangeIn(loaded.value, name, beside, shared), shared, lockLeaves(name, beside))
   }
 
   /** the values that the other commands leave to choose from; others are drawn pale */

@@ -9,6 +9,8 @@ export type Values = Readonly<Record<string, string>>
 
 /** Left alone, and never sent. */
 export const UNSET = 'unset'
+export const isSet = (value: string | undefined): value is string =>
+  value !== undefined && value !== UNSET && value !== ''
 /** A command begins with the value that the cloud lists. */
 export const LISTED = undefined
 
