@@ -76,44 +76,42 @@ function androidTools() {
   return [ANDROID_HOME, ANDROID_SDK_ROOT, ...places].find((place) => place && existsSync(place))
 }
 
-/** An iPhone takes only what its owner's team has signed: the first build lets Xcode see to that. Gives the iPhone. */
-function signedFor(team: string): string {
-  const list = ['node_modules/native-run/bin/native-run', 'ios', '--list', '--json', '--device']
+/** The phone that is meant: on a cable, or an emulator of Android that is open. Nothing while there is none. */
+async function connected(): Promise<string | undefined> {
+  if (process.env.ANDROID_SERIAL) return process.env.ANDROID_SERIAL
+  const list = ['node_modules/native-run/bin/native-run', phone!, '--list', '--json']
   const { stdout } = spawnSync(process.execPath, list, { encoding: 'utf8' })
-  const iPhone = (JSON.parse(stdout || '{"devices":[]}') as { devices: { id: string }[] }).devices[0]?.id
-  if (!iPhone) stop('There is no iPhone on a cable. Without TEAM the app starts on a simulator.')
+  if (stdout.includes('device unauthorized'))
+    stop('The phone asks whether it may be used from here: unlock it, allow that, and run this again.')
+  const { devices } = JSON.parse(stdout || '{"devices":[]}') as { devices: { id: string; model: string }[] }
+  if (devices.length < 2) return devices[0]?.id
+  const shown = devices.map(({ id, model }, i) => `  ${i + 1}  ${model} (${id})`).join('\n')
+  const asked = createInterface({ input: process.stdin, output: process.stdout })
+  const answer = await asked.question(`There are several phones:\n${shown}\nWhich one? `)
+  asked.close()
+  return devices[Number(answer) - 1]?.id ?? stop(`There is no "${answer}".`)
+}
+
+/** An iPhone takes only what its owner's team has signed: the first build lets Xcode see to that. */
+function sign(iPhone: string, team: string) {
   const signing = join(tmpdir(), 'velacor-team.xcconfig')
   writeFileSync(signing, `DEVELOPMENT_TEAM = ${team}\n`)
   process.env.XCODE_XCCONFIG_FILE = signing
   const where = ['-destination', `id=${iPhone}`, '-derivedDataPath', `ios/DerivedData/${iPhone}`]
   const may = ['-allowProvisioningUpdates', '-allowProvisioningDeviceRegistration']
   run('xcodebuild', ['-project', 'ios/App/App.xcodeproj', '-scheme', 'App', ...where, ...may])
-  return iPhone
 }
 
-const tools = phone === 'android' ? androidTools() : undefined
-if (phone === 'android' && !tools)
-  stop("Android's tools are not here: install Android Studio, or set ANDROID_HOME to their folder.")
 if (phone === 'ios' && process.platform !== 'darwin') stop('Apps for iPhones are built on a Mac only.')
+const { TEAM } = process.env
+const tools = phone === 'android' ? androidTools() : undefined
+if (phone === 'android')
+  process.env.ANDROID_HOME =
+    tools ?? stop("Android's tools are not here: install Android Studio, or set ANDROID_HOME to their folder.")
 
-/** The phone or emulator that is meant, by the name that `adb` has for it; nothing while none is there. */
-async function chosenAndroid(adb: string): Promise<string | undefined> {
-  if (process.env.ANDROID_SERIAL) return process.env.ANDROID_SERIAL
-  const { stdout = '' } = spawnSync(adb, ['devices', '-l'], { encoding: 'utf8' })
-  if (/\sunauthorized\s/.test(stdout))
-    stop('The phone on the cable asks whether it may be used from here: unlock it, allow that, and run this again.')
-  const there = [...stdout.matchAll(/^(\S+) +device .*?(?:model:(\S+))?.*$/gm)]
-  if (there.length < 2) return there[0]?.[1]
-  const list = there.map(([, serial, model], i) => `  ${i + 1}  ${model?.replaceAll('_', ' ')} (${serial})`).join('\n')
-  if (!process.stdin.isTTY) stop(`Which one? ANDROID_SERIAL=… names it:\n${list}`)
-  const asked = createInterface({ input: process.stdin, output: process.stdout })
-  const answer = await asked.question(`${list}\nWhich one? `)
-  asked.close()
-  return there[Number(answer) - 1]?.[1] ?? stop(`There is no "${answer}".`)
-}
-
-const adb = join(tools ?? '', 'platform-tools/adb')
-const serial = tools && (await chosenAndroid(adb))
+const target = tools || (phone && TEAM) ? await connected() : undefined
+if (phone === 'ios' && TEAM && !target)
+  stop('There is no iPhone on a cable. Without TEAM the app starts on a simulator.')
 
 mkdirSync('dist', { recursive: true })
 buildInto('dist/phone')
@@ -124,23 +122,12 @@ const cap = (...args: string[]) =>
   run(process.execPath, ['node_modules/@capacitor/cli/bin/capacitor', ...args], { CI: 'true' })
 cap('sync')
 
-if (phone === 'ios') {
-  const target = process.env.TEAM ? ['--target', signedFor(process.env.TEAM)] : []
-  cap('run', 'ios', '--no-sync', ...target)
-}
-if (tools) {
-  process.env.ANDROID_HOME = tools
-  let target = serial
-  if (serial) {
-    process.env.ANDROID_SERIAL = serial
-    // the bridge knows an emulator by the name of what it emulates
-    if (serial.startsWith('emulator-'))
-      target = spawnSync(adb, ['emu', 'avd', 'name'], { encoding: 'utf8' }).stdout.split(/\r?\n/)[0]
-  }
-  cap('run', 'android', '--no-sync', ...(target ? ['--target', target] : []))
-  if (local) {
-    // through the cable the phone finds this machine at its own address, both service centres
-    for (const one of [port, port + 1]) run(adb, ['reverse', `tcp:${one}`, `tcp:${one}`])
-    run(adb, ['shell', 'am', 'start', '-S', '-n', `${id}/.MainActivity`])
-  }
+if (phone === 'ios' && target) sign(target, TEAM!)
+if (phone) cap('run', phone, '--no-sync', ...(target ? ['--target', target] : []))
+if (tools && local) {
+  // through the cable the phone finds this machine at its own address, both service centres
+  const adb = (...args: string[]) =>
+    run(join(tools, 'platform-tools/adb'), args, target ? { ANDROID_SERIAL: target } : {})
+  for (const one of [port, port + 1]) adb('reverse', `tcp:${one}`, `tcp:${one}`)
+  adb('shell', 'am', 'start', '-S', '-n', `${id}/.MainActivity`)
 }
