@@ -22,6 +22,7 @@ import { now, setClock } from './core/clock'
 import { appFiles } from './core/files'
 import { helpPage } from './core/helpPage'
 import { sendReport } from './core/pdf'
+import { homeSegments } from '../src/api/endpoints/row'
 import { answer, findRoute, troubles, type Trouble } from './core/serve'
 import { shortcutPage } from './core/shortcutPage'
 import { viewerPage } from './core/viewer'
@@ -202,6 +203,7 @@ function door(centre: string, options: CloudOptions): Server {
       projectType,
       origin: `http://${host}`,
       tz: Number(request.headers.tz) || 0,
+      energyHome: api.includes(`/${homeSegments.nhmodel}/`),
     })
     if (record === 'cut') return void request.socket.destroy()
     json(response, record)

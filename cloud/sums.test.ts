@@ -32,15 +32,16 @@ const sum = (list: readonly number[]) => list.reduce((all, one) => all + one, 0)
 /** Asks for every project; where a kind has no such page, the cloud says so. */
 async function everywhere(check: (ask: Ask, site: Site) => Promise<void>) {
   for (const [site, person] of places) {
-    const ask: Ask = async (name, record) => {
-      const { data, errorMsg } = await asked(name, record, person, { centre: site.centre })
+    const ask: Ask = async (name, record, more) => {
+      const { data, errorMsg } = await asked(name, record, person, { centre: site.centre, ...more })
       expect(errorMsg, `${name} of ${site.name}`).toBeUndefined()
       return data as Answered<typeof name>
     }
     await check(ask, site)
   }
 }
-type Ask = <N extends EndpointName>(name: N, record: Asked<N>) => Promise<Answered<N>>
+type Ask = <N extends EndpointName>(name: N, record: Asked<N>, more?: Partial<Call>) => Promise<Answered<N>>
+const december = { dateType: 'month', startDate: '2026-12-01', endDate: '2026-12-31' } as const
 
 test('there are projects of every kind to look at', () => {
   expect(new Set(places.map(([{ kind }]) => kind)).size).toBe(7)
@@ -63,6 +64,10 @@ test('the energy of a period is that of its parts, in every project', async () =
       expect(sum(figures(parts, 'energy')), `${name} ${startDate} ${dateType}`).toBeCloseTo(whole!, 0)
       expect(sum(figures(told.pvEnergyList, 'pvEnergy')), name).toBeCloseTo(told.pvEnergy, 0)
     }
+    const home = await ask('getEnergyListByType', { projectCode, ...december }, { energyHome: true })
+    const parts = [...figures(home.monthDayEnergyList, 'energy'), ...figures(home.pvEnergyList, 'pvEnergy')]
+    expect(sum(parts), `grid and sun of ${name}`).toBeCloseTo(home.monthEnergy!, 0)
+
     const view = await ask('getEnergyOverView', { projectCode })
     expect(sum(figures(view.yearMonthEnergyList, 'energy')), name).toBeCloseTo(view.yearEnergy!, 0)
 
@@ -75,6 +80,28 @@ test('the energy of a period is that of its parts, in every project', async () =
       for (const { energy, runModelEnergys } of power.energyStatList)
         expect(sum(figures(runModelEnergys, 'runModelEnergy')), name).toBeCloseTo(energy, 0)
     }
+  })
+})
+
+test('a comparison is that of the totals, in every project, leap years included', async () => {
+  const ends = (year: number) => [
+    ['month', '02-01', year % 4 ? '02-28' : '02-29'] as const,
+    ['month', '03-01', '03-31'] as const,
+    ['year', '01-01', '12-31'] as const,
+  ]
+  await everywhere(async (ask, { code: projectCode = '', name }) => {
+    const before: (number | undefined)[] = []
+    // nothing is known of the year before the first one, and the last one goes on
+    for (const year of [2024, 2025, 2026])
+      for (const [i, [dateType, first, last]] of ends(year).entries()) {
+        const span = { startDate: `${year}-${first}`, endDate: `${year}-${last}` }
+        const told = await ask('getEnergyListByType', { projectCode, dateType, ...span })
+        const total = told.monthEnergy ?? told.yearEnergy!
+        const rate = told.samePeriodMonthEnergyRate ?? told.samePeriodYearEnergyRate
+        const expected = before[i] ? expect.closeTo((total / before[i] - 1) * 100, 1) : undefined
+        if (year < 2026 || dateType === 'month') expect(rate, `${name} ${span.startDate}`).toEqual(expected)
+        before[i] = total
+      }
   })
 })
 

@@ -15,6 +15,8 @@ export interface Call {
   readonly origin?: string
   /** hours from UTC on the caller's phone */
   readonly tz?: number
+  /** asked under the address of the energy home, which tells the grid from the sun */
+  readonly energyHome?: boolean
 }
 
 /** A refusal that is told to the user. */

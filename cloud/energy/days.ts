@@ -10,7 +10,7 @@ import { troubled, wastedBy } from './outdoor'
 export interface Day {
   /** "YYYY-MM-DD" */
   day: string
-  /** those that are over: kWh that the grid gave, and what the sun gave besides */
+  /** those that are over: kWh, and how many of them the sun gave */
   hours: readonly { energy: number; sun: number }[]
   energy: number
   sun: number
@@ -64,7 +64,7 @@ function measure(building: Building, number: number, many: number): Day {
     const energy = tenths(Math.max(0, total) * asked * demandAt(hour + 0.5) * (0.94 + 0.12 * chance(site.id, at)))
     const part = energy && energy / total
     const height = Math.abs(hour - 12) < light ? Math.cos(((hour - 12) / light) * (Math.PI / 2)) : 0
-    const sun = tenths(panels * clear * height)
+    const sun = Math.min(energy, tenths(panels * clear * height))
     sum.energy += energy
     sum.sun += sun
     sum.cool += draw.cool * part
@@ -132,3 +132,20 @@ export function monthStart(day: number, after = 0): number {
 /** A month, told by any day of it. */
 export const monthOf = (building: Building, day: number): Day[] =>
   daysOf(building, monthStart(day), monthStart(day, 1) - 1)
+
+/**
+ * What was used in the same days of the year before, up to the same hour; nothing if not all of them are known. The end of
+ * a month is compared with its end: that of February lies elsewhere in leap years.
+ */
+export function yearBefore(building: Building, days: readonly Day[]): number | undefined {
+  const [first, last] = [days[0], days.at(-1)]
+  if (!first || !last) return undefined
+  const date = ({ day }: Day) => monthStart(numberOf(day), -12) + Number(day.slice(8)) - 1
+  const monthEnd = monthStart(numberOf(last.day), -11) - 1
+  const isOver = last.hours.length === 24 && monthStart(numberOf(last.day), 1) === numberOf(last.day) + 1
+  const [from, to] = [date(first), isOver ? monthEnd : Math.min(date(last), monthEnd)]
+  const before = daysOf(building, from, to)
+  if (before.length !== to - from + 1) return undefined
+  const later = to === date(last) ? before.at(-1)!.hours.slice(last.hours.length) : []
+  return tenths(energyOf(before) - later.reduce((sum, { energy }) => sum + energy, 0))
+}

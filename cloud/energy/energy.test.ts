@@ -57,8 +57,9 @@ test('every page tells the same figures', async () => {
     yearEnergy: year.yearEnergy,
     samePeriodYearEnergyRate: year.samePeriodYearEnergyRate,
   })
-  expect(home.monthDayEnergyList!.map(({ energy }) => energy)).toEqual(
-    month.monthDayEnergyList!.map(({ energy }) => energy),
+  const { pvEnergyList: sun } = home
+  expect(home.monthDayEnergyList!.map(({ energy }, day) => energy! + sun![day]!.pvEnergy!)).toEqual(
+    month.monthDayEnergyList!.map(({ energy }) => expect.closeTo(energy)),
   )
   expect(yesterday.yesterdayEnergyTotal).toBe(day.dayEnergy)
   expect(power.energyTotal).toBe(yesterday.currentMonthEnergyTotal)
@@ -86,7 +87,7 @@ test('what was wasted is the same by reason, by unit and in the bills', async ()
   const bill = await ask('indexTopBanner', { projectCode })
   // the bill is also about what the machines outside waste
   const all = last.wasteEnergy + last.poorHeatEnergy! + last.refrigerantEnergy!
-  expect(bill!.lastMonthWasteEnergyBillTotal).toBe(Math.round(all * 2))
+  expect(bill!.lastMonthWasteEnergyBillTotal).toBeCloseTo(all * 2)
   expect((bill!.lastMonthBuildWasteEnergyRate! + bill!.lastMonthDeviceWasteEnergyRate!) * last.energy).toBeCloseTo(all)
 })
 

@@ -27,9 +27,9 @@ serve({
     if (!building.units.size) return null
     const days = monthOf(building, monthStart(today(building), -1))
     return {
-      lastMonthEnergyBillTotal: Math.round(costOf(building, energyOf(days))),
-      estimateCurrentEnergyBillTotal: Math.round(costOf(building, estimate(building))),
-      lastMonthWasteEnergyBillTotal: Math.round(costOf(building, lost(days).energyWaste)),
+      lastMonthEnergyBillTotal: costOf(building, energyOf(days)),
+      estimateCurrentEnergyBillTotal: costOf(building, estimate(building)),
+      lastMonthWasteEnergyBillTotal: costOf(building, lost(days).energyWaste),
       lastMonthBuildWasteEnergyRate: lost(days, 'forget_off', 'temp_setting', 'building_unusual').rate,
       lastMonthDeviceWasteEnergyRate: lost(days, 'poor_heat', 'refrigerant_unusual').rate,
     }
@@ -85,7 +85,7 @@ serve({
     const building = placeBy(call, projectCode)
     const days = monthOf(building, today(building))
     return {
-      monthDayEnergyList: days.map(({ energy }) => ({ energy })),
+      monthDayEnergyList: days.map(({ energy, sun }) => ({ energy: tenths(energy - sun) })),
       pvEnergyList: days.map(({ sun }) => ({ pvEnergy: sun })),
     }
   },

@@ -1,6 +1,6 @@
 import type { Words, Building } from '../model/machines'
 import { pdf } from '../core/pdf'
-import { byMonth, daysOf, energyOf, monthStart, numberOf, sumOf, wasteOf, type Day, type Reason } from './days'
+import { byMonth, energyOf, sumOf, wasteOf, yearBefore, type Day, type Reason } from './days'
 import { outdoorsOf, troubled, wastedBy, type Trouble } from './outdoor'
 import { costOf } from './price'
 
@@ -14,17 +14,18 @@ const reasons: Readonly<Record<Reason, Words>> = {
   poor_heat: ['Outdoor units that cannot lose their heat', '散热不良'],
   refrigerant_unusual: ['Too little or too much refrigerant', '冷媒量异常'],
 }
-const kWh = (energy: number) => `${energy.toLocaleString('en')} kWh`
+/** the app writes them so, too */
+const amount = (value: number) => (value < 1000 ? value : Math.round(value)).toLocaleString('en')
+const kWh = (energy: number) => `${amount(energy)} kWh`
 const same = (text: string): Words => [text, text]
 
 function overview(building: Building, days: readonly Day[]): Line[] {
-  const first = numberOf(days[0]!.day)
-  const before = daysOf(building, monthStart(first, -12), monthStart(first, -12) + days.length - 1)
+  const before = yearBefore(building, days)
   return [
     [['Energy', '总能耗'], kWh(energyOf(days))],
-    [['The year before', '去年同期'], before.length === days.length ? kWh(energyOf(before)) : '-'],
-    [['Cost', '电费'], costOf(building, energyOf(days)).toLocaleString('en')],
-    [['Given by the sun besides', '光伏补充'], kWh(sumOf(days, ({ sun }) => sun))],
+    [['The year before', '去年同期'], before === undefined ? '-' : kWh(before)],
+    [['Cost', '电费'], amount(costOf(building, energyOf(days)))],
+    [['Of it given by the sun', '其中光伏补充'], kWh(sumOf(days, ({ sun }) => sun))],
   ]
 }
 const use: Write = (building, days) => [

@@ -18,6 +18,7 @@ import {
   textOf,
   today,
   wasteOf,
+  yearBefore,
   type Day,
 } from './days'
 import { costOf } from './price'
@@ -25,15 +26,10 @@ import { costOf } from './price'
 /** The last second of which everything is known. */
 const newest = ({ site }: Building) => localText(Math.floor(now() / HOUR) * HOUR - 1000, site.zone)
 
-/** Per cent more than in the same days of the year before; a day that goes on is compared with the same hours. */
-function rise(building: Building, days: readonly Day[]): number {
-  const [first, last] = [days[0], days.at(-1)]
-  if (!first || !last) return 0
-  const from = monthStart(numberOf(first.day), -12) + Number(first.day.slice(8)) - 1
-  const before = daysOf(building, from, from + days.length - 1)
-  const rest = before.at(-1)?.hours.slice(last.hours.length) ?? []
-  const then = energyOf(before) - rest.reduce((sum, { energy }) => sum + energy, 0)
-  return before.length === days.length && then > 0 ? tenths((energyOf(days) / then - 1) * 100) : 0
+/** Per cent more than in the same days of the year before, if those are known. */
+function rise(building: Building, days: readonly Day[]): number | undefined {
+  const before = yearBefore(building, days)
+  return before ? tenths((energyOf(days) / before - 1) * 100) : undefined
 }
 
 const sunOf = (days: readonly Day[]) => sumOf(days, ({ sun }) => sun)
@@ -46,7 +42,9 @@ const rowsOf = {
   year: (days: readonly Day[]) =>
     byMonth(days).map((own) => ({ dt: `${own[0]!.day.slice(0, 7)}-01`, energy: energyOf(own), sun: sunOf(own) })),
 }
-const withoutSun = (rows: readonly { dt: string; energy: number }[]) => rows.map(({ dt, energy }) => ({ dt, energy }))
+type Row = ReturnType<(typeof rowsOf)['day']>[number]
+const allOf = (rows: readonly Row[]) => rows.map(({ dt, energy }) => ({ dt, energy }))
+const ofGrid = (rows: readonly Row[]) => rows.map(({ dt, energy, sun }) => ({ dt, energy: tenths(energy - sun) }))
 
 serve({
   getEnergyListByType(ask, call): EnergyTrend {
@@ -55,7 +53,7 @@ serve({
     const building = placeBy(call, ask.projectCode)
     const days = daysOf(building, ...spanIn(call, ask))
     const rows = rowsOf[dateType](days)
-    const [energy, list] = [energyOf(days), withoutSun(rows)]
+    const [energy, list] = [energyOf(days), (call.energyHome ? ofGrid : allOf)(rows)]
     return {
       updateTime: newest(building),
       ...{
@@ -85,7 +83,7 @@ serve({
       yearEnergy: energyOf(year),
       samePeriodMonthEnergyRate: rise(building, month),
       samePeriodYearEnergyRate: rise(building, year),
-      yearMonthEnergyList: withoutSun(rowsOf.year(year)),
+      yearMonthEnergyList: allOf(rowsOf.year(year)),
     }
   },
 

@@ -1,4 +1,4 @@
-/** Energy is in kWh and comes from the grid; what the sun gave (`pv…`) comes on top of it. Moments are those of the project. */
+/** Energy is in kWh, and the sun gave a part of it (`pv…`). Moments are those of the project. */
 
 interface ProjectAsk {
   projectCode: string
@@ -17,7 +17,10 @@ export interface EnergyRow extends Dated {
   energy: number
 }
 
-/** The part that belongs to the period asked for; the lists end with the newest data. */
+/**
+ * The part that belongs to the period asked for; the lists end with the newest data. On the energy home they tell only
+ * what the grid gave, and the totals tell all.
+ */
 export interface EnergyTrend {
   /** of the newest data: "YYYY-MM-DD HH:mm:ss" */
   updateTime: string
@@ -27,7 +30,7 @@ export interface EnergyTrend {
   monthDayEnergyList?: EnergyRow[]
   yearEnergy?: number
   yearMonthEnergyList?: EnergyRow[]
-  /** per cent more, or less below 0, than in the same days of the year before */
+  /** per cent more, or less below 0, than in the same days of the year before, if those are known */
   samePeriodMonthEnergyRate?: number
   samePeriodYearEnergyRate?: number
   pvEnergy: number
