@@ -30,23 +30,17 @@ function nameOf(step: Step, dt: string): string {
 }
 const named = (step: Step, rows: readonly { dt: string }[]) => rows.map(({ dt }) => ({ title: nameOf(step, dt) }))
 
-/** The figures of an answer, whichever period it tells of. */
-export function readTrend(answer: EnergyTrend) {
+/** What an answer tells of the period that was asked for; it may hold others too. */
+export function readTrend(step: Step, answer: EnergyTrend) {
   const { dayHourEnergyList, monthDayEnergyList, yearMonthEnergyList } = answer
-  if (dayHourEnergyList) return { step: 'day', rows: dayHourEnergyList, total: answer.dayEnergy } as const
-  if (monthDayEnergyList)
-    return {
-      step: 'month',
-      rows: monthDayEnergyList,
-      total: answer.monthEnergy,
-      rate: answer.samePeriodMonthEnergyRate,
-    } as const
   return {
-    step: 'year',
-    rows: yearMonthEnergyList ?? [],
-    total: answer.yearEnergy,
-    rate: answer.samePeriodYearEnergyRate,
-  } as const
+    step,
+    ...{
+      day: { rows: dayHourEnergyList ?? [], total: answer.dayEnergy, rate: undefined },
+      month: { rows: monthDayEnergyList ?? [], total: answer.monthEnergy, rate: answer.samePeriodMonthEnergyRate },
+      year: { rows: yearMonthEnergyList ?? [], total: answer.yearEnergy, rate: answer.samePeriodYearEnergyRate },
+    }[step],
+  }
 }
 
 /** Energy over a day, a month or a year; what the sun gave stands on top of what came from the grid. */

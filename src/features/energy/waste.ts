@@ -4,7 +4,6 @@ import { dateText } from '@/components/DateWheels'
 import { type TextKey, textLang } from '@/locale'
 import { handover } from '@/shell/events'
 import { atProject } from '@/utils/time'
-import { written } from './figures'
 import { spanOf } from './period'
 
 /**
@@ -120,10 +119,6 @@ export function thisMonth(today = atProject()) {
   const [year, month] = [today.getFullYear(), today.getMonth()]
   return { startDate: dayOf(new Date(year, month, 1)), endDate: dayOf(new Date(year, month + 1, 0)) }
 }
-
-/** kWh without a fraction; Chinese counts large amounts in ten thousands. */
-export const wasteText = (energy = 0) =>
-  energy > 100_000 && textLang() === 'zh-Hans' ? `${Math.floor(energy / 10_000)}万` : written(Math.floor(energy))
 
 /** The month before this one, by its name. */
 export const lastMonth = (today = atProject()) =>

@@ -1,0 +1,17 @@
+import { textLang } from '@/locale'
+
+/** A figure as it is shown. Chinese counts above 100,000 in ten thousands. */
+export interface Figure {
+  readonly value: number
+  readonly tenThousands: boolean
+}
+const tenths = (value: number) => Math.round(value * 10) / 10
+
+/** The same amount has the same digits on every page: rounded, and with one after the point only below 1,000. */
+export function figureOf(amount?: number | null): Figure {
+  const value = Math.abs(amount || 0) < 1000 ? tenths(amount || 0) : Math.round(amount!)
+  const tenThousands = value > 100_000 && textLang() === 'zh-Hans'
+  return { value: tenThousands ? tenths(value / 10_000) : value, tenThousands }
+}
+/** In English with a comma between the thousands. */
+export const written = (value: number) => (textLang() === 'zh-Hans' ? String(value) : value.toLocaleString('en'))
