@@ -14,7 +14,8 @@ describe('a command in words', () => {
     expect(summaryOf(cool)).toBe('ON | Cool | Set temperature 26℃ | Set fan speed Auto')
     expect(orderName(cool)).toBe('ON | Cool | 26℃')
     expect(briefOf(cool)).toEqual({ text: 'Cool, Auto', temperature: '26℃' })
-    expect(detailsOf(cool).map(({ text }) => text)).toEqual(['Cool', 'Auto', 'Angle 3'])
+    const details = detailsOf([...cool, ...items({ dehumiditySetting: '50' })])
+    expect(details.map(({ text }) => text)).toEqual(['Cool', 'Auto', 'Angle 3', '50%'])
   })
 
   it('says no more than "off" of units that are switched off, wherever that stands', () => {

@@ -1,6 +1,8 @@
 import type { ControlItem } from '@/api/calls/control'
 import { dict } from '@/api/dictionaries'
+import { chipsOf } from '@/features/schedules/commands/command'
 import { t, type TextKey } from '@/locale'
+import { rows } from './rows'
 
 /** The command of a shortcut in words, each place in its own way. What has no word is left out. */
 
@@ -98,6 +100,8 @@ export function briefOf(items: readonly ControlItem[]): { text: string; temperat
   }
 }
 
+const NAMED = ['onOff', 'hrv_runMode', 'tempSetting']
+const chipOf = chipsOf(rows)
 /** What `orderName` does not say, as glyphs with words. */
 export const detailsOf = (items: readonly ControlItem[]): { glyph: string; text: string; look?: string }[] =>
   items.flatMap(({ name, value }) => {
@@ -110,5 +114,6 @@ export const detailsOf = (items: readonly ControlItem[]): { glyph: string; text:
           : name === 'swingUpDown' || name === 'swingLeftRight'
             ? swing(set)
             : ''
-    return text ? { glyph: `icon-${name}-${set}`, text, look: name === 'runMode' ? LOOKS[set] : undefined } : []
+    if (text) return { glyph: `icon-${name}-${set}`, text, look: name === 'runMode' ? LOOKS[set] : undefined }
+    return NAMED.includes(name) ? [] : (chipOf({ name, value }) ?? [])
   })
