@@ -1,7 +1,7 @@
-import { inject, hasInjectionContext, onScopeDispose, ref } from 'vue'
+import { ref } from 'vue'
 import { t } from '@/locale'
 import { parkedToast, toast } from '@/shell/notices'
-import { pageKey } from '@/shell/page'
+import { onHold } from '@/shell/page'
 import { same } from '@/utils/same'
 import type { Envelope } from './calls'
 import { CallError, quietly } from './client'
@@ -20,36 +20,57 @@ interface Options<A extends unknown[], T> {
    * what has been changed since is then stored by the next `call`.
    */
   found?(...args: A): Promise<Envelope<T> | undefined>
+  /** a second time it changes nothing more: without an answer it is sent again */
+  again?: boolean
+  /** it takes something away: what is gone already is done, and it can be sent again */
+  removes?: boolean
   /** machines are told something by it */
   commands?: boolean
 }
 
+/** Somebody went away from a question on the way: nothing is sent. */
+export class Undecided extends Error {}
+
 const LOOKS = 3
 const rest = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
+const NOT_THERE = 404
+
 /**
  * Something that is changed in the cloud: one run at a time, which nobody leaves before it has ended. Whatever the end,
- * what is shown is asked for again.
+ * what is shown is asked for again. A call may ask and check first, each question to the cloud in a `quietly` of its own;
+ * it gives nothing where it was not sent after all.
  */
 export function useChange<A extends unknown[], T = unknown>(
-  call: (...args: A) => Promise<Envelope<T>>,
-  { found, commands }: Options<A, T> = {},
+  call: (...args: A) => Promise<Envelope<T> | undefined>,
+  { found, again, removes, commands }: Options<A, T> = {},
 ) {
   const busy = ref(false)
   /** sent once without an answer */
   let doubtful: A | undefined
+  onHold(() => busy.value)
 
-  const holds = (hasInjectionContext() ? inject(pageKey, undefined) : undefined)?.hooks.hold
-  const hold = () => busy.value
-  holds?.push(hold)
-  if (holds) onScopeDispose(() => holds.splice(holds.indexOf(hold), 1))
+  /** A refusal has its reason told; without an answer it throws. */
+  async function heard(ask: () => Promise<Envelope<T> | undefined>): Promise<Ending<T>> {
+    try {
+      const answer = await quietly(ask)
+      return answer ? { ending: 'done', data: answer.data } : { ending: 'refused' }
+    } catch (error) {
+      if (error instanceof Undecided) return { ending: 'refused' }
+      if (!(error instanceof CallError) || !error.answer) throw error
+      const { answer } = error
+      if (removes && Number(answer.errorCode) === NOT_THERE) return { ending: 'done' }
+      if (answer.errorMsg) toast(answer.errorMsg)
+      return { ending: 'refused', answer: answer as Envelope }
+    }
+  }
 
   /** undefined: the cloud cannot be reached to look */
   async function look(args: A): Promise<Ending<T> | undefined> {
     try {
-      const answer = await quietly(() => found!(...args))
-      if (answer) doubtful = undefined // else it may still be on its way
-      return answer ? { ending: 'done', data: answer.data } : { ending: 'refused' }
+      const ended = await heard(() => (found ?? call)(...args))
+      if (ended.ending === 'done') doubtful = undefined // else it may still be on its way
+      return ended
     } catch (error) {
       if (!(error instanceof CallError)) throw error
       return undefined
@@ -67,24 +88,19 @@ export function useChange<A extends unknown[], T = unknown>(
       if (ended.ending === 'done' && same(before, args)) return ended
     }
     try {
-      const { data } = await (found ? quietly(() => call(...args)) : call(...args))
-      return { ending: 'done', data }
+      return await heard(() => call(...args))
     } catch (error) {
       if (!(error instanceof CallError)) throw error
-      if (error.answer) {
-        if (found && error.answer.errorMsg) toast(error.answer.errorMsg)
-        return { ending: 'refused', answer: error.answer }
-      }
-      if (!found) return { ending: 'unheard' }
-      doubtful = args
-      for (let i = 0; i < LOOKS; i++) {
+      const looks = found || again || removes
+      if (found) doubtful = args
+      for (let i = 0; looks && i < LOOKS; i++) {
         if (i) await rest(i * 1000)
         const ended = await look(args)
         if (!ended) continue
-        if (ended.ending === 'refused') parkedToast(t('common.notDone'))
+        if (ended.ending === 'refused' && !ended.answer) parkedToast(t('common.notDone'))
         return ended
       }
-      toast(t('common.unheard'))
+      parkedToast(t(looks ? 'common.unheard' : 'common.noAnswer'))
       return { ending: 'unheard' }
     }
   }

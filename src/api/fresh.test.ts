@@ -118,3 +118,23 @@ test.each([
   expect(store).toHaveLength(1) // never a second one
   leave()
 })
+
+test.each([
+  ['was taken away by it', 'kept', { removes: true }, { ending: 'done' }, 2],
+  ['was taken away by somebody else', 'gone', { removes: true }, { ending: 'done' }, 1],
+  ['is set, and the first answer was lost', 'kept', { again: true }, { ending: 'refused' }, 2],
+  ['is set on something that is gone', 'gone', { again: true }, { ending: 'refused' }, 1],
+] as const)('what can be sent twice ends truly when it %s', async (_, line, options, ending, calls) => {
+  let there = line === 'kept'
+  const call = vi.fn(async () => {
+    if (!there) throw new CallError('gone', { success: false, errorCode: 404, errorMsg: 'It is gone' })
+    there = false
+    throw new CallError('no answer')
+  })
+  const { made, leave } = onPage(() => useChange(call, options))
+  const run = made.run()
+  await wait(10_000)
+  expect(await run).toMatchObject(ending)
+  expect(call).toHaveBeenCalledTimes(calls)
+  leave()
+})

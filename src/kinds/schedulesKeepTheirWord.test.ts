@@ -11,7 +11,7 @@ import { addDays } from '@/features/schedules/rule/month'
 import { repeatOf } from '@/features/schedules/rule/rule'
 import { firstPeriod } from '@/features/schedules/rule/terms'
 import type { DraftCommand } from '@/features/schedules/wizard/draft'
-import { removeSchedule, useSchedule, type Mode } from '@/features/schedules/wizard/editing'
+import { useRemoval, useSchedule, type Mode } from '@/features/schedules/wizard/editing'
 import { allTexts, t } from '@/locale'
 import { openDialogs } from '@/shell/dialogs'
 import { sessionToken } from '@/store/keys'
@@ -23,7 +23,7 @@ import { sites } from '../../cloud/projects'
 import { PASSWORD, seed } from '../../cloud/seed'
 import { schedules as fanCoils } from './fengjipanguan/schedule'
 import { emptyFilter, listQuery } from './heatPump/devices'
-import { allSchedules, commandsOf, removeSchedule as removeHeatPumps } from './heatPump/schedule'
+import { allSchedules, calls, commandsOf } from './heatPump/schedule'
 import { conflictsOf, draftOf, formOf, newDraft, type Draft as HeatPumpDraft } from './heatPump/scheduleDraft'
 import { schedules as heatPumps } from './heatPump/scheduleKind'
 import { schedules as rooms } from './zef/schedule'
@@ -34,13 +34,19 @@ let cloud: Awaited<ReturnType<typeof startCloud>>
 const real = globalThis.fetch
 const HOUR = 3_600_000
 
+/** the next call to such an address is carried out, but its answer gets lost */
+let loses: RegExp | undefined
+
 beforeAll(async () => {
   document.body.innerHTML = '<div id="overlays"></div>'
   await allTexts()
   cloud = await startCloud()
-  vi.stubGlobal('fetch', (url: string, { signal: _, ...init }: RequestInit) =>
-    real(url.replace(location.origin, cloud.url.slice(0, -1)), init),
-  )
+  vi.stubGlobal('fetch', async (url: string, { signal: _, ...init }: RequestInit) => {
+    const answer = await real(url.replace(location.origin, cloud.url.slice(0, -1)), init)
+    if (!loses?.test(url)) return answer
+    loses = undefined
+    throw new TypeError('the line is gone')
+  })
 })
 afterAll(() => cloud.close())
 
@@ -104,7 +110,9 @@ async function makeAll(kind: ScheduleKind, times: Times) {
   made.change({ name: 'Made', ...repeatOf(1), startDate: firstPeriod().start, endDate: firstPeriod().end })
   for (const type of types) made.change({ commands: [...made.draft.value.commands, await composed(kind, made, type)] })
   made.change({ commands: moved(made.draft.value.commands, times.made) })
+  loses = /schedule\/add/i
   const id = await made.save()
+  expect([typeof id, loses], 'it is found again').toEqual(['string', undefined])
 
   const changed = await opened(kind, 'edit', id)
   changed.change({ name: 'Changed', commands: moved(changed.draft.value.commands, times.changed) })
@@ -124,12 +132,16 @@ async function makeAll(kind: ScheduleKind, times: Times) {
 
   const off = await opened(kind, 'copy', id)
   off.change({ name: 'Switched off', commands: moved(off.draft.value.commands, times.off) })
-  const { draft: stored } = await opened(kind, 'edit', await off.save())
-  for (const one of stored.value.commands) await kind.calls.enableCommand({ enable: false, scheduleTaskId: one.id! })
+  const stored = await opened(kind, 'edit', await off.save())
+  for (const { id: one } of stored.draft.value.commands)
+    await kind.calls.enableCommand({ enable: false, scheduleTaskId: one! })
+  stored.change({ name: 'Still switched off' }) // on a page that was opened before
+  const { draft: kept } = await opened(kind, 'edit', await stored.save())
+  expect(kept.value).toMatchObject({ name: 'Still switched off', commands: types.map(() => ({ status: 'DISABLE' })) })
 
   const gone = await opened(kind, 'copy', id)
   gone.change({ name: 'Deleted', commands: moved(gone.draft.value.commands, times.deleted) })
-  expect(await removeSchedule(kind, (await gone.save())!)).toBe(true)
+  expect(await useRemoval(kind)((await gone.save())!)).toBe(true)
   expect(questions).toEqual([t('page.heatPump.schedule.deleteTipe')])
 }
 
@@ -208,7 +220,7 @@ async function makeHeatPumps(times: Times) {
   const today = { startDate, endDate: startDate }
   await save({ ...copy, ...today, name: 'Today', commands: moved(copy, times.copied) }, api.postScheduleAdd)
   const gone = await save({ ...copy, name: 'Deleted', commands: moved(copy, times.deleted) }, api.postScheduleAdd)
-  expect(await removeHeatPumps(gone)).toBe(true)
+  expect(await useRemoval({ calls })(gone, true)).toBe(true)
 }
 async function announcedHeatPumps(): Promise<Run[]> {
   const { start } = firstPeriod()

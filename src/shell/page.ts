@@ -85,6 +85,10 @@ export const onPullDown = (fn: () => unknown) => hook('pull', fn)
 export const onReachBottom = (fn: () => void) => hook('bottom', fn)
 /** The page is about to be left by the back key or its arrow. Giving true keeps it open. */
 export const onBack = (fn: () => boolean | Promise<boolean>) => hook('back', fn)
+/** While something runs that has to end first nobody can go back; outside a page it does nothing. */
+export function onHold(busy: () => boolean) {
+  if (hasInjectionContext() && inject(pageKey, undefined)) hook('hold', busy)
+}
 export const onPageScroll = (fn: (top: number) => void) => hook('scroll', fn)
 
 /** A part of a page that has callbacks of its own and hears them only while it is current. */

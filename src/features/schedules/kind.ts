@@ -5,12 +5,11 @@ import { useCommandEditor, type CommandEditor } from '@/features/control/editor'
 import type { CommandSpec } from '@/features/control/spec'
 import type { TreeShape } from '@/features/groups/tickTree'
 import { t, type TextKey } from '@/locale'
-import { appEvent } from '@/shell/events'
 import type { Project } from '@/store/keys'
 import { chipsOf, type ChipOf } from './commands/command'
 
-/** A schedule was saved or deleted: lists ask again. */
-export const schedulesChanged = appEvent()
+/** How a schedule stands after it was switched or deleted. */
+export type Standing = 'ENABLE' | 'DISABLE' | 'GONE'
 
 /** A unit that a schedule can command. */
 export interface Unit {

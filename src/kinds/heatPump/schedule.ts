@@ -4,8 +4,6 @@ import { api } from '@/api/client'
 import { chipsOf, powerText, switchesOn } from '@/features/schedules/commands/command'
 import { isOver as isPast } from '@/features/schedules/rule/terms'
 import { t } from '@/locale'
-import { dialogs } from '@/shell/dialogs'
-import { loading } from '@/shell/notices'
 import { commands, rows } from './commands'
 import { types } from './unit'
 
@@ -42,23 +40,11 @@ export const isOver = ({ status, alwaysEnable, endTime }: HeatPumpSchedule) =>
 export const colourOf = (schedule: HeatPumpSchedule) =>
   `var(--newTheme_${isOver(schedule) ? 'gray1' : schedule.scheduleType === 'SPECIAL' ? 'orange1' : 'blue1'})`
 
-/** Asks first; whether it is gone. */
-export async function removeSchedule(id: string): Promise<boolean> {
-  const answer = await dialogs.confirm({
-    title: t('common.prompt'),
-    content: t('page.schedule.home.deleteInstructTip'),
-    confirmText: t('page.group.delete'),
-  })
-  if (answer !== 'confirm') return false
-  const done = loading()
-  try {
-    await api.postScheduleDeletes([id])
-    return true
-  } catch {
-    return false // the client has said why
-  } finally {
-    done()
-  }
+/** The cloud's calls for what is switched and deleted here. */
+export const calls = {
+  enable: api.postSchduleEnableSchedule,
+  enableCommand: api.postScheduleEnableScheduleTask,
+  remove: api.postScheduleDeletes,
 }
 
 /** How the commands of heat pumps are shown. */

@@ -1,11 +1,16 @@
 import type { HeatPumpListAsk, MasterType } from '@/api/calls/heatPump'
 import type { HeatPumpSchedule, ScheduleCommand, ScheduleConflict, ScheduleForm } from '@/api/calls/schedules'
 import { api } from '@/api/client'
+import { agree, merged, mergedChoice, mergedList, type Part, type Three } from '@/api/merge'
+import { orderName } from '@/features/schedules/commands/command'
 import { differs } from '@/features/schedules/wizard/draft'
+import { commandName, commandParts, termParts } from '@/features/schedules/wizard/merging'
 import { question } from '@/features/schedules/wizard/question'
 import { commandRule } from '@/features/schedules/rule/rule'
+import { t } from '@/locale'
 import { session } from '@/store/session'
-import { commandsOf } from './schedule'
+import { same } from '@/utils/same'
+import { commandsOf, commandText } from './schedule'
 import { types } from './unit'
 
 /** A schedule while it is being made or changed. */
@@ -97,6 +102,44 @@ export function formOf(draft: Draft): ScheduleForm {
     })),
   }
 }
+
+const sizeText = ({ units: { deviceNids } }: Draft) =>
+  `${deviceNids.length} ${t('page.heatpump.selectNumberNext', { n: deviceNids.length })}`
+const unitsPart: Part<Draft> = { of: ['units'], label: 'page.heatpump.schedule.controlDevice', say: sizeText }
+const parts = commandParts<ScheduleCommand>(['runTime'], ['propertyList'], commandText)
+
+async function mergedUnits(drafts: Three<Draft>): Promise<Units> {
+  const lists = [drafts.base, drafts.mine, drafts.now].map(({ units }) => units)
+  if (lists.some(({ isQuery }) => isQuery)) return (await merged([unitsPart], drafts)).units
+  const [base, mine, now] = lists.map((one) => new Map(one.deviceNids.map((nid, i) => [nid, one.deviceSns[i] ?? ''])))
+  const deviceNids = mergedChoice({ base: base!.keys(), mine: mine!.keys(), now: now!.keys() })
+  return { isQuery: false, deviceNids, deviceSns: deviceNids.map((nid) => mine!.get(nid) ?? now!.get(nid)!) }
+}
+
+/** The draft with what others have done to the schedule since it was begun. */
+export async function mergedSchedule(drafts: Three<Draft>): Promise<Draft> {
+  const { base, mine, now } = drafts
+  const terms = await merged(termParts as readonly Part<Draft>[], drafts)
+  const { deviceType, names } = mine
+  // other machines have other commands
+  if (deviceType !== now.deviceType) return { ...terms, deviceType, names, units: mine.units, commands: mine.commands }
+  const lists = { base: base.commands, mine: mine.commands, now: now.commands }
+  const commands = await mergedList(parts, lists, commandName)
+  const units = await mergedUnits(drafts)
+  return {
+    ...terms,
+    units,
+    names: same(units, mine.units) ? names : [],
+    commands: commands.map((one) => ({ ...one, orderName: orderName(one.runTime, one.propertyList) })),
+  }
+}
+
+/** Whether a stored schedule says what was sent. */
+export const isStored = (sent: Draft, now: Draft) =>
+  agree(termParts as readonly Part<Draft>[], sent, now) &&
+  same([...sent.units.deviceNids].sort(), [...now.units.deviceNids].sort()) &&
+  sent.commands.length === now.commands.length &&
+  sent.commands.every((one) => now.commands.some((stored) => agree(parts, one, stored)))
 
 /** Where other schedules command the same heat pumps at the same time. */
 export const conflictsOf = async (form: ScheduleForm): Promise<ScheduleConflict[]> =>

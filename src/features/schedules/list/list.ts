@@ -1,11 +1,12 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref } from 'vue'
 import dayjs from 'dayjs'
-import type { CalendarDay } from '@/api/calls/schedules'
+import type { CalendarDay, CalendarTask } from '@/api/calls/schedules'
+import { useLoad } from '@/api/load'
 import { dateText } from '@/components/DateWheels'
 import { t, type TextKey } from '@/locale'
 import { session } from '@/store/session'
 import { listed } from '@/utils/words'
-import { schedulesChanged, type Line, type ScheduleKind, type ScheduleRow, type Tab } from '../kind'
+import type { Line, ScheduleKind, ScheduleRow, Standing, Tab } from '../kind'
 import { repeatText } from '../rule/rule'
 import { whenText } from '../rule/terms'
 
@@ -66,29 +67,11 @@ export function rowsOf(
 /** The schedules of the current project, by the days on which they run. */
 export function useSchedules(kind: ScheduleKind, savings: boolean) {
   const span = ref<Span>('day')
-  const date = ref(dateText('day'))
-  const days = shallowRef<readonly CalendarDay[]>([])
-  const failed = ref(false)
-  /** what the days were asked for; those without a schedule may be missing among them */
-  const told = ref({ start: '', end: '' })
+  /** none: today, which moves on */
+  const chosen = ref<string>()
+  const date = computed(() => chosen.value ?? dateText('day'))
   /** all months that were looked at */
   const wanted = ref({ start: '', end: '' })
-  let latest = 0
-
-  async function load() {
-    const mine = ++latest
-    const projectId = session.project.value?.id ?? ''
-    const { start, end } = span.value === 'year' ? spanOf('year', date.value) : wanted.value
-    failed.value = false
-    try {
-      const { data } = await kind.calls.period({ start, end, projectId, ...(savings && { isIntelligence: true }) })
-      if (mine !== latest) return
-      days.value = data ?? []
-      told.value = { start, end }
-    } catch {
-      if (mine === latest) failed.value = true
-    }
-  }
 
   /** the month of the date, and those beside it, into which a swipe leads */
   function reach() {
@@ -101,31 +84,47 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
     wanted.value = near ? { start: first < start ? first : start, end: last > end ? last : end } : { start, end }
     return true
   }
-  reach()
-  void load()
-  schedulesChanged.on(() => void load())
 
+  /** days without a schedule may be missing among those that were asked for */
+  const { data, failed, run } = useLoad(async () => {
+    reach()
+    const { start, end } = span.value === 'year' ? spanOf('year', date.value) : wanted.value
+    const projectId = session.project.value?.id ?? ''
+    const answer = await kind.calls.period({ start, end, projectId, ...(savings && { isIntelligence: true }) })
+    return { data: { start, end, days: answer.data ?? [] } }
+  })
+  void run()
+
+  const days = computed((): readonly CalendarDay[] => data.value?.days ?? [])
   const period = computed(() => spanOf(span.value, date.value))
   return {
     span,
     date,
     days,
     failed,
-    load,
+    load: run,
     rows: computed(() => rowsOf(days.value, period.value)),
     /** the days in question have been answered */
-    known: computed(() => told.value.start <= period.value.start && period.value.start <= told.value.end),
+    known: computed(
+      () => !!data.value && data.value.start <= period.value.start && period.value.start <= data.value.end,
+    ),
     pick(day: string) {
-      date.value = day
-      if (span.value === 'year' || reach()) void load()
+      chosen.value = day === dateText('day') ? undefined : day
+      if (span.value === 'year' || reach()) void run()
     },
     turn(to: Span) {
       if (to === span.value) return
       const leaves = span.value === 'year'
       span.value = to
-      if (leaves) date.value = dateText('day')
-      reach()
-      if (leaves || to === 'year') void load()
+      if (leaves) chosen.value = undefined
+      if (reach() || leaves || to === 'year') void run()
+    },
+    /** What was just done to a schedule shows before the cloud tells all of them again. */
+    note(id: string, status: Standing) {
+      if (!data.value) return
+      const tasks = (all: readonly CalendarTask[]) =>
+        all.flatMap((one) => (one.scheduleId !== id ? one : status === 'GONE' ? [] : { ...one, status }))
+      data.value = { ...data.value, days: days.value.map((day) => ({ ...day, tasks: tasks(day.tasks) })) }
     },
   }
 }

@@ -4,6 +4,7 @@ import { dayOff, knowsHolidays, loadHolidays } from './holidays'
 import { dateText } from '@/components/DateWheels'
 import { addDays } from './month'
 import { daysOf, excludedParts, type Period, type Repeat } from './rule'
+import { comingPeriod } from './terms'
 
 type Times = Period & Partial<Repeat> & { excludeDate?: string }
 
@@ -19,15 +20,18 @@ function runsOn(day: string, { repeatMode, scheduleRule, ignoreHoliday, excludeD
 /** Whatever comes at all comes within a year. */
 const MOST = 400
 
-/** Whether a schedule, or its command of a certain time, still runs on any day of its period. */
-export async function everRuns(times: Times, runTime = '24:00', now = dateText('minute')): Promise<boolean> {
-  const { alwaysEnable, startDate, endDate, repeatMode } = times
-  if (alwaysEnable || (repeatMode === 4 && !knowsHolidays)) return true
+/** The next day on which a schedule, or its command of a certain time, runs. */
+export async function nextRun(times: Times, runTime = '24:00', now = dateText('minute')): Promise<string | undefined> {
+  const { start: startDate, end: endDate } = comingPeriod(times, now.slice(0, 10))
   const [today = '', time = ''] = now.split(' ')
   const next = runTime > time ? today : addDays(today, 1)
   const first = startDate > next ? startDate : next
   await loadHolidays(first.slice(0, 4), String(Number(first.slice(0, 4)) + 1))
   for (let i = 0, day = first; i < MOST && day <= endDate; i++, day = addDays(day, 1))
-    if (runsOn(day, times)) return true
-  return false
+    if (runsOn(day, times)) return day
+  return undefined
 }
+
+/** Whether a schedule, or its command of a certain time, still runs on any day of its period. */
+export const everRuns = async (times: Times, runTime?: string, now?: string): Promise<boolean> =>
+  times.alwaysEnable || (times.repeatMode === 4 && !knowsHolidays) || !!(await nextRun(times, runTime, now))

@@ -1,16 +1,28 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { ScheduleConflict, ScheduleRecord } from '@/api/calls/schedules'
+import { useChange } from '@/api/change'
+import { quietly } from '@/api/client'
+import { useLoad } from '@/api/load'
+import { useSaving } from '@/api/saving'
 import { usage } from '@/api/usage'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
-import { differs, draftOf, formOf, newDraft, type Draft } from './draft'
-import { isFixed, schedulesChanged, type ScheduleKind } from '../kind'
-import { everRuns } from '../rule/runDays'
+import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
+import { isFixed, type ScheduleKind } from '../kind'
+import { everRuns, nextRun } from '../rule/runDays'
+import { comingPeriod } from '../rule/terms'
+import { isStored, mergedWhole, type Whole } from './merging'
 import { useUnits } from './units'
 
 export type Mode = 'add' | 'edit' | 'copy' | 'view'
+
+/** Asks the cloud for somebody who waits; what it refuses is said by whoever called. */
+export function waiting<T>(ask: () => Promise<T>): Promise<T> {
+  const done = loading(t('common.loading'))
+  return quietly(ask).finally(done)
+}
 
 export const sure = async (content: string, more?: { confirmText: string; cancelText?: string }) =>
   (await dialogs.confirm({ title: t('common.prompt'), content, ...more })) === 'confirm'
@@ -44,126 +56,150 @@ const sureToDelete = (shortly?: boolean) =>
     : sure(t('page.heatPump.schedule.deleteTipe'))
 
 /** Deletes a schedule once the user has said so again; whether it is gone. */
-export async function removeSchedule(
-  { calls, usage: { page, prefix } }: ScheduleKind,
-  id: string,
-  shortly?: boolean,
-): Promise<boolean> {
-  if (!(await sureToDelete(shortly))) return false
-  usage.click(page, `${prefix}_RCJH_SC`, '日程计划-删除')
-  const done = loading()
-  try {
-    await calls.remove([id])
-  } catch {
-    return false
-  } finally {
-    done()
+export function useRemoval({
+  calls,
+  usage: told,
+}: {
+  calls: Pick<ScheduleKind['calls'], 'remove'>
+  usage?: ScheduleKind['usage']
+}) {
+  const { run } = useChange(calls.remove, { removes: true })
+  return async (id: string, shortly?: boolean): Promise<boolean> => {
+    if (!(await sureToDelete(shortly))) return false
+    if (told) usage.click(told.page, `${told.prefix}_RCJH_SC`, '日程计划-删除')
+    const done = loading()
+    const { ending } = await run([id]).finally(done)
+    if (ending !== 'done') return false
+    toast(t('page.schedule.home.deleteScheduleSuccess'))
+    return true
   }
-  toast(t('page.schedule.home.deleteScheduleSuccess'))
-  schedulesChanged.emit()
-  return true
 }
 
 /** One schedule, from its first draft to the stored record. */
 export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string }) {
   const mode = ref(start.mode)
   const id = ref(start.id)
-  const record = shallowRef<ScheduleRecord>()
   const draft = shallowRef(newDraft())
-  const state = ref<'loading' | 'ready' | 'failed'>('ready')
   const units = useUnits(kind, () => (kind.oneType ? (draft.value.masterType ?? '') : undefined))
   const conflicts = shallowRef<readonly ScheduleConflict[]>([])
-  const saving = ref(false)
   /** as it was read or begun */
   let given = draft.value
 
-  function take(now: ScheduleRecord) {
-    record.value = now
-    draft.value = draftOf(now, mode.value !== 'edit', kind.trees[0]!.types[0])
+  const stored = useLoad(() => kind.calls.read({ scheduleId: id.value! }))
+  const record = computed(() => stored.data.value)
+  /** the page has what it begins with */
+  const begun = ref(start.mode !== 'view' && !start.id)
+  const state = computed(() => {
+    if (begun.value && (mode.value !== 'view' || record.value)) return 'ready'
+    return stored.busy.value ? 'loading' : 'failed'
+  })
+
+  /** a record as it is changed, with the units that it commands in each tree */
+  function read(now: ScheduleRecord, copied = false): Whole {
+    const one = draftOf(now, copied, kind.trees[0]!.types[0])
     // one for several types has to be given to one of them
-    if (now.deviceType in kind.types && kind.oneType) draft.value.masterType = now.deviceType
-    given = draft.value
-    if (mode.value === 'view') return
-    const { commands } = draft.value
-    units.trees.forEach((tree, i) => {
-      const nids = tree.types.flatMap((type) => {
-        const own = commands.filter((one) => (kind.trees.length === 1 ? true : one.type === type))
-        return (kind.firstDecides ? own.slice(0, 1) : own).flatMap((one) => one.nids ?? [])
-      })
-      // only the first tree can be chosen as a whole for good
-      tree.choose(nids, i === 0 && now.isAll === 1 && nids.length > 0)
-    })
+    if (now.deviceType in kind.types && kind.oneType) one.masterType = now.deviceType
+    const ticked = units.trees.map(({ types }) =>
+      types.flatMap((type) => {
+        const own = one.commands.filter((command) => units.trees.length === 1 || command.type === type)
+        return (kind.firstDecides ? own.slice(0, 1) : own).flatMap(({ nids }) => nids ?? [])
+      }),
+    )
+    return { ...one, ticked }
+  }
+  const whole = computed<Whole>({
+    get: () => ({
+      ...draft.value,
+      commands: draft.value.commands.map((one) => ({ ...one, status: one.status ?? 'ENABLE' })),
+      ticked: units.trees.map(({ ticks }) => Array.from(ticks.ticked.value, String)),
+    }),
+    set({ ticked, ...one }) {
+      draft.value = one
+      units.trees.forEach((tree, i) => tree.choose(ticked[i]!))
+    },
+  })
+
+  function take(now: ScheduleRecord) {
+    const { ticked, ...one } = read(now, mode.value !== 'edit')
+    given = draft.value = one
+    // only the first tree can be chosen as a whole for good
+    units.trees.forEach((tree, i) => tree.choose(ticked[i]!, !i && now.isAll === 1 && ticked[i]!.length > 0))
+    saving.begin()
   }
 
-  let latest = 0
   async function load() {
     if (mode.value !== 'view') void units.load()
-    if (!id.value) {
-      if (mode.value === 'view') state.value = 'failed'
-      return
-    }
-    const mine = ++latest
-    if (!record.value || record.value.id !== id.value) state.value = 'loading'
-    try {
-      const { data } = await kind.calls.read({ scheduleId: id.value })
-      if (mine !== latest) return
-      // the cloud leaves out lists that are empty
-      if (data) take({ ...data, scheduleTaskDtos: data.scheduleTaskDtos ?? [], deviceTree: data.deviceTree ?? [] })
-      state.value = data ? 'ready' : 'failed'
-    } catch {
-      if (mine === latest) state.value = 'failed'
-    }
+    if (!id.value) return
+    await stored.run()
+    if (stored.busy.value || stored.failed.value || !record.value) return
+    if (mode.value !== 'view') take(record.value)
+    begun.value = true
   }
-  void load()
 
   function turn(to: Mode, other = id.value) {
     mode.value = to
     id.value = other
-    state.value = 'loading'
+    begun.value = false
     return load()
   }
 
-  /** Checks and stores the schedule, and gives its id; nothing when something is in the way. */
-  async function store(): Promise<string | undefined> {
+  /** Asks about whatever may not be meant, and looks whether another schedule is in the way. */
+  async function check(one: Whole): Promise<Whole | undefined> {
     conflicts.value = []
-    const all = draft.value.commands
+    const all = one.commands
     const commands = all.filter(({ type }) => units.of(type).length)
     if (!commands.length) return void toast(t('page.schedule.create.addScheduleInstruct'))
     if (commands.length < all.length && !(await sure(t('schedule.withoutUnits', { n: all.length - commands.length }))))
       return undefined
     if (differs(commands) && !(await sure(t('schedule.otherUnits')))) return undefined
     const idle = Object.entries(kind.types).filter(
-      ([type]) => units.of(type).length && !commands.some((one) => one.type === type),
+      ([type]) => units.of(type).length && !commands.some((command) => command.type === type),
     )
     const names = idle.map(([, { short, title }]) => t((short ?? title)!)).join(', ')
     if (idle.length && !(await sure(t('schedule.withoutCommands', { type: names })))) return undefined
-    if (!(await sureOfRuns(draft.value, commands))) return undefined
+    if (!(await sureOfRuns(one, commands))) return undefined
 
-    const types = new Set(commands.map(({ type }) => type))
-    const form = formOf(
-      { ...draft.value, commands },
+    const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
+    const ready = { ...one, name: one.name.trim(), commands }
+    conflicts.value = (await waiting(() => kind.calls.conflicts(written(ready)))).data ?? []
+    return conflicts.value.length
+      ? undefined
+      : { ...ready, commands: commands.map((command) => ({ ...command, nids: nidsOf(command) })) }
+  }
+  const written = ({ ticked: _, ...one }: Whole) =>
+    formOf(
+      one,
       {
         projectId: session.project.value?.id ?? '',
-        deviceType: kind.typeOf(types),
+        deviceType: kind.typeOf(new Set(one.commands.map(({ type }) => type))),
         isAll: units.trees[0]!.ticks.all.value ? 1 : 0,
       },
       units.of,
     )
-    const done = loading(t('common.loading'))
-    try {
-      conflicts.value = (await kind.calls.conflicts(form)).data ?? []
-      if (conflicts.value.length) return undefined
-      if (mode.value === 'edit') await kind.calls.update(form)
-      else id.value = (await kind.calls.add(form)).data?.id
-    } catch {
-      return undefined // the client has said why
-    } finally {
-      done()
-    }
-    draft.value = { ...draft.value, commands }
-    schedulesChanged.emit()
-    return id.value
-  }
+
+  const saving = useSaving(whole, {
+    async read(scheduleId) {
+      const { data } = await quietly(() => kind.calls.read({ scheduleId }))
+      return data && read(data)
+    },
+    /** the schedules of the day on which it runs first */
+    async beside(one) {
+      const day = (await nextRun(one)) ?? comingPeriod(one).start
+      const ask = { start: day, end: day, projectId: session.project.value?.id ?? '' }
+      const { data } = await waiting(() => kind.calls.period(ask))
+      return (data ?? []).flatMap(({ tasks }) =>
+        tasks.map((task) => ({ id: task.scheduleId, name: task.scheduleName })),
+      )
+    },
+    merge: (drafts) => mergedWhole(kind, drafts),
+    agree: (sent, now) => isStored(kind, sent, now),
+    check,
+    async send(one) {
+      if (one.id) await waiting(() => kind.calls.update(written(one)))
+      return one.id ?? (await waiting(() => kind.calls.add(written(one)))).data?.id
+    },
+  })
+  void load()
 
   return {
     mode,
@@ -173,7 +209,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     state,
     units,
     conflicts,
-    saving,
+    saving: saving.busy,
     load,
     turn,
     fixed: computed(() => isFixed(record.value)),
@@ -187,13 +223,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       units.trees.forEach((tree) => tree.choose([]))
     },
     async save() {
-      if (saving.value) return undefined
-      saving.value = true
-      try {
-        return await store()
-      } finally {
-        saving.value = false
-      }
+      const saved = await saving.save()
+      if (saved) id.value = saved
+      return saved
     },
   }
 }

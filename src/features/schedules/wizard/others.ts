@@ -1,5 +1,6 @@
-import { ref } from 'vue'
+import { computed, shallowRef } from 'vue'
 import type { Envelope } from '@/api/calls'
+import { useLoad } from '@/api/load'
 import { session } from '@/store/session'
 import type { Period } from '../rule/rule'
 import { comingPeriod } from '../rule/terms'
@@ -9,15 +10,14 @@ export function useOthers<R>(
   collect: (ask: { projectId: string; start: string; end: string }) => Promise<Envelope<readonly R[]>>,
   isOther: (row: R) => boolean,
 ) {
-  const others = ref(0)
-  let latest = 0
-  async function count(period: Period) {
-    const mine = ++latest
-    others.value = 0
-    const answer = await collect({ projectId: session.project.value?.id ?? '', ...comingPeriod(period) }).catch(
-      () => undefined,
-    )
-    if (mine === latest) others.value = answer?.data?.filter(isOther).length ?? 0
+  const chosen = shallowRef<Period>()
+  const { data, run } = useLoad(() =>
+    collect({ projectId: session.project.value?.id ?? '', ...comingPeriod(chosen.value!) }),
+  )
+  function count(period: Period) {
+    chosen.value = period
+    data.value = undefined
+    return run()
   }
-  return { others, count }
+  return { others: computed(() => data.value?.filter(isOther).length ?? 0), count }
 }

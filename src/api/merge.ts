@@ -1,0 +1,90 @@
+import { t, type TextKey } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
+import { same } from '@/utils/same'
+import { Undecided } from './change'
+
+/**
+ * Two people change one record. Whoever saves later keeps what the other has done, and is asked only where both have
+ * changed the same: a record is merged part by part from how it was read, how it is wished and how it stands now.
+ */
+export interface Part<R> {
+  /** fields that make sense only together */
+  of: readonly (keyof R)[]
+  /** what it is called, where the record is not named as a whole */
+  label?: TextKey
+  /** its value in words */
+  say(record: R): string
+}
+
+export interface Three<R> {
+  base: R
+  mine: R
+  now: R
+}
+
+async function keepsMine(content: string): Promise<boolean> {
+  const answer = await dialogs.confirm({
+    title: t('merge.title'),
+    content,
+    confirmText: t('merge.mine'),
+    cancelText: t('merge.theirs'),
+  })
+  if (answer === 'closed') throw new Undecided()
+  return answer === 'confirm'
+}
+
+const taken = <R>(record: R, { of }: Part<R>) => of.map((name) => record[name])
+export const agree = <R>(parts: readonly Part<R>[], a: R, b: R) =>
+  parts.every((part) => same(taken(a, part), taken(b, part)))
+
+/** `name` is that of the whole record, where it is one of several. */
+export async function merged<R extends object>(
+  parts: readonly Part<R>[],
+  { base, mine, now }: Three<R>,
+  name = '',
+): Promise<R> {
+  const result = { ...now } // what nobody can change here is as it stands now
+  for (const part of parts) {
+    let from = mine
+    if (agree([part], mine, base)) from = now
+    else if (!agree([part], now, base) && !agree([part], now, mine)) {
+      const words = { what: name || t(part.label!), mine: part.say(mine) || '-', theirs: part.say(now) || '-' }
+      if (!(await keepsMine(t('merge.both', words)))) from = now
+    }
+    for (const field of part.of) result[field] = from[field]
+  }
+  return result
+}
+
+/** The same for a list of records. Those without an id are new. */
+export async function mergedList<R extends { id?: string | number }>(
+  parts: readonly Part<R>[],
+  { base, mine, now }: Three<readonly R[]>,
+  nameOf: (record: R) => string,
+): Promise<R[]> {
+  const find = (list: readonly R[], { id }: R) => (id === undefined ? undefined : list.find((one) => one.id === id))
+  const result: R[] = []
+  for (const theirs of now) {
+    const [was, wish] = [find(base, theirs), find(mine, theirs)]
+    if (was && wish) result.push(await merged(parts, { base: was, mine: wish, now: theirs }, `${nameOf(theirs)}, `))
+    else if (!was) result.push(theirs)
+    else if (!agree(parts, was, theirs) && !(await keepsMine(t('merge.removed', { what: nameOf(theirs) }))))
+      result.push(theirs)
+  }
+  for (const wish of mine) {
+    if (find(now, wish)) continue
+    const was = find(base, wish)
+    if (!was) {
+      if (!result.some((one) => agree(parts, one, wish))) result.push(wish)
+    } else if (!agree(parts, was, wish) && (await keepsMine(t('merge.gone', { what: nameOf(wish) }))))
+      result.push({ ...wish, id: undefined })
+  }
+  return result
+}
+
+/** What was chosen and let go here, done to the choice as it stands now. */
+export function mergedChoice<T>({ base, mine, now }: Three<Iterable<T>>): T[] {
+  const [before, chosen] = [new Set(base), new Set(mine)]
+  const kept = [...now].filter((one) => chosen.has(one) || !before.has(one))
+  return [...new Set([...kept, ...[...chosen].filter((one) => !before.has(one))])]
+}
