@@ -54,7 +54,9 @@ export function useChange<A extends unknown[], T = unknown>(
   async function heard(ask: () => Promise<Envelope<T> | undefined>): Promise<Ending<T>> {
     try {
       const answer = await quietly(ask)
-      return answer ? { ending: 'done', data: answer.data } : { ending: 'refused' }
+      // a refusal that a call hands back is told by whoever asked for that
+      if (!answer || answer.success === false) return { ending: 'refused', answer: answer as Envelope | undefined }
+      return { ending: 'done', data: answer.data }
     } catch (error) {
       if (error instanceof Undecided) return { ending: 'refused' }
       if (!(error instanceof CallError) || !error.answer) throw error

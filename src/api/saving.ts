@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import { useChange } from './change'
+import { same } from '@/utils/same'
 import type { Three } from './merge'
 
 type Id = string | number
@@ -74,6 +75,8 @@ export function useSaving<D extends Kept>(
     busy,
     /** The draft was begun anew, or with a stored record. */
     begin: () => void (base = draft.value),
+    /** something was changed that is not stored */
+    changed: () => !same(draft.value, base),
     /** gives the id, once it is stored */
     async save(): Promise<I | undefined> {
       const ended = await run(draft.value)

@@ -49,3 +49,7 @@ export const dialogs = {
   alert: (texts: DialogTexts) => ask('alert', texts) as Promise<'confirm' | 'closed'>,
   confirm: (texts: DialogTexts, over?: AbortSignal) => ask('confirm', texts, over),
 }
+
+/** Asks whether what was filled in may be lost. */
+export const sureToLeave = async () =>
+  (await dialogs.confirm({ title: t('common.prompt'), content: t('page.schedule.create.validQuit') })) === 'confirm'

@@ -1,6 +1,8 @@
-import { ref, shallowRef } from 'vue'
+import { computed } from 'vue'
 import type { GroupNode } from '@/api/calls/devices'
-import { api } from '@/api/client'
+import { useChange, type Ending } from '@/api/change'
+import { api, CallError } from '@/api/client'
+import { useLoad } from '@/api/load'
 import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
@@ -78,66 +80,77 @@ export const indoorGroups: GroupCalls = {
   moveUnits: api.app_removeDeviceToGroup,
 }
 
-/** The groups of the project in front, and what can be done to them. Each change is followed by the cloud's new tree. */
+const idsIn = (groups: readonly GroupNode[] | null = []): (string | number)[] =>
+  (groups ?? []).flatMap(({ id, children }) => [id, ...idsIn(children)])
+function find(
+  groups: readonly GroupNode[] | null | undefined,
+  wanted: (group: GroupNode) => boolean,
+): GroupNode | undefined {
+  for (const group of groups ?? []) {
+    const found = wanted(group) ? group : find(group.children, wanted)
+    if (found) return found
+  }
+  return undefined
+}
+
+/** The groups of the project in front, and what can be done to them. */
 export function useProjectGroups(calls = indoorGroups) {
   const projectId = session.project.value?.id ?? ''
-  const groups = shallowRef<GroupNode[]>([])
-  const state = ref<'loading' | 'ready' | 'failed'>('loading')
+  const tree = () =>
+    calls.tree({ projectId, deviceType: calls.deviceType, showUngroupDevice: true, showUngroup: false })
+  const { data, failed, run } = useLoad(tree)
+  const groups = computed({ get: () => data.value ?? [], set: (now) => void (data.value = now) })
+  const waiting = <T>(work: Promise<T>) => work.finally(loading())
+  const load = () => waiting(run())
 
-  async function load() {
-    const done = loading()
-    try {
-      const ask = { projectId, deviceType: calls.deviceType, showUngroupDevice: true, showUngroup: false }
-      groups.value = (await calls.tree(ask)).data ?? []
-      state.value = 'ready'
-    } catch {
-      if (!groups.value.length) state.value = 'failed'
-    } finally {
-      done()
-    }
-  }
+  type New = Parameters<GroupCalls['addGroup']>[0]
+  /** a new group without an answer: one of that name, in that place, that was not there before */
+  let before: ReadonlySet<string | number> = new Set()
+  const added = useChange((group: New) => calls.addGroup(group), {
+    async found({ name, parentId }) {
+      const { data: now } = await tree()
+      const level = parentId ? find(now, ({ id }) => id === parentId)?.children : now
+      const made = level?.find((one) => one.name === name && !before.has(one.id))
+      return made && { data: made.id }
+    },
+  })
+  const renamed = useChange((group: { id: string | number; name: string }) => calls.editGroup(group), { again: true })
+  const removed = useChange((id: string | number) => calls.deleteGroups([id]), { removes: true })
 
   /** whether it was done; the reason of a refusal has been told */
-  async function change(call: () => Promise<unknown>, said?: string): Promise<boolean> {
-    const done = loading()
-    try {
-      await call()
-    } catch {
-      return false
-    } finally {
-      done()
-    }
-    if (said) toast(said)
-    return true
+  async function ended(run: Promise<Ending<unknown>>, said?: string): Promise<boolean> {
+    const { ending } = await waiting(run)
+    if (ending === 'done' && said) toast(said)
+    return ending === 'done'
   }
 
   return {
     projectId,
     groups,
-    state,
+    state: computed(() => (data.value ? 'ready' : failed.value ? 'failed' : 'loading')),
     load,
-    change,
-    async add(name: string, parent?: GroupNode, said?: string) {
+    ended,
+    add(name: string, parent?: GroupNode, said?: string) {
       const { id: parentId = null, level = 0, code = null } = parent ?? {}
-      const done = await change(() => calls.addGroup({ name, projectId, parentId, level: level + 1, code }), said)
-      if (done) void load()
-      return done
+      before = new Set(idsIn(groups.value))
+      return ended(added.run({ name, projectId, parentId, level: level + 1, code }), said)
     },
-    async rename({ id }: GroupNode, name: string) {
-      const done = await change(() => calls.editGroup({ id, name }), t('page.device.edit.editSuccess'))
-      if (done) void load()
-      return done
-    },
-    /** asks first; `before` runs between the deletion and the new tree */
-    async remove(group: GroupNode, before?: () => void) {
+    rename: ({ id }: GroupNode, name: string) => ended(renamed.run({ id, name }), t('page.device.edit.editSuccess')),
+    /** asks first; `left` runs between the deletion and the new tree */
+    async remove(group: GroupNode, left?: () => void) {
       const words = { ...groupWords, ...calls.words }
       let also: string | undefined
-      if (calls.alsoMeans && !(await change(async () => (also = await calls.alsoMeans!(group))))) return
+      try {
+        also = await waiting(calls.alsoMeans?.(group) ?? Promise.resolve(undefined))
+      } catch (error) {
+        if (error instanceof CallError) return // it has been told
+        throw error
+      }
       const content = [t(words[group.children?.length ? 'removeFull' : 'remove']), also].filter(Boolean).join(' ')
       if ((await dialogs.confirm({ title: t(words.removeTitle), content })) !== 'confirm') return
-      if (!(await change(() => calls.deleteGroups([group.id]), t('page.group.deleteSuccess')))) return
+      if (!(await ended(removed.run(group.id), t('page.group.deleteSuccess')))) return
       ;(calls.changed ?? groupsChanged).emit({ deleted: true })
-      before?.()
+      left?.()
       await load()
     },
   }

@@ -1,66 +1,117 @@
+import type { Ref } from 'vue'
 import type { ControlItem } from '@/api/calls/control'
-import { api } from '@/api/client'
+import type { QuickControlDetail } from '@/api/calls/shortcuts'
+import { useChange } from '@/api/change'
+import { api, quietly } from '@/api/client'
+import { agree, merged, mergedChoice, type Part } from '@/api/merge'
+import { useSaving } from '@/api/saving'
 import { usage } from '@/api/usage'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { appEvent } from '@/shell/events'
 import { session } from '@/store/session'
-import { isBuiltIn, type ShortcutDraft } from './shortcut'
+import { same } from '@/utils/same'
+import { commandsOf, iconOf, iconWord, isBuiltIn, type ShortcutDraft } from './shortcut'
 
-export interface ShortcutParts {
-  draft: ShortcutDraft
-  units: readonly { deviceNid: string; deviceSn?: string }[]
+/** All that is saved of a shortcut. */
+export interface Shortcut extends ShortcutDraft {
+  nids: readonly string[]
   commands: readonly ControlItem[]
-  /** the commands in words, long and short */
-  summary: string
-  orderName: string
 }
 
-/** Keeps a shortcut, a new one if its draft has no id, and gives the id; nothing if it was refused. */
-export async function saveShortcut({ draft, units, commands, summary, orderName }: ShortcutParts) {
-  const { id, name, icon, remark, onOff } = draft
-  const form = {
-    name,
-    icon,
-    remark,
-    onOff,
-    projectId: session.project.value?.id ?? '',
-    deviceNids: units.map(({ deviceNid }) => deviceNid),
-    deviceSns: units.map(({ deviceSn }) => deviceSn ?? ''),
-    isAll: isBuiltIn(draft) ? (1 as const) : (0 as const),
-    propertyList: [...commands],
-    summary,
-    ordername: orderName,
+export const shortcutOf = (stored: QuickControlDetail): Shortcut => {
+  const { id, name, remark, icon, onOff, origin, isAll } = stored
+  return { id, name, remark, icon, onOff, origin, isAll, nids: stored.deviceNids ?? [], commands: commandsOf(stored) }
+}
+
+interface Words {
+  /** the command in words, long and short */
+  summaryOf(commands: readonly ControlItem[]): string
+  orderName(commands: readonly ControlItem[]): string
+  snOf(nid: string): string | undefined
+  /** what is sent in the end; nothing if something is missing */
+  check(shortcut: Shortcut): Promise<Shortcut | undefined>
+}
+
+/** Keeps a shortcut, a new one if its draft has no id. */
+export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, snOf, check }: Words) {
+  const projectId = session.project.value?.id ?? ''
+  const parts: readonly Part<Shortcut>[] = [
+    { of: ['name'], label: 'pages.shortcuts.name', say: ({ name }) => name },
+    {
+      of: ['onOff'],
+      label: 'page.shortcuts.status',
+      say: ({ onOff }) => t(onOff === 'ON' ? 'common.switchOn' : 'common.switchOff'),
+    },
+    { of: ['remark'], label: 'page.shortcuts.remark', say: ({ remark = '' }) => remark },
+    { of: ['icon'], label: 'page.shortcuts.icon', say: (one) => iconWord(iconOf(one)) },
+    { of: ['commands'], label: 'page.shortcuts.instructList', say: ({ commands }) => summaryOf(commands) },
+  ]
+  /** of units that others have added */
+  const sns = new Map<string, string>()
+
+  const saving = useSaving(draft, {
+    async read(quickControlId) {
+      const { data } = await quietly(() => api.postQuickControlGetById({ quickControlId }))
+      data?.deviceNids?.forEach((nid, i) => sns.set(nid, data.deviceSns[i] ?? ''))
+      return data && shortcutOf(data)
+    },
+    beside: async () => (await quietly(() => api.postQuickControlList({ projectId }))).data ?? [],
+    unique: true,
+    async merge(drafts) {
+      const { base, mine, now } = drafts
+      const nids = mergedChoice({ base: base.nids, mine: mine.nids, now: now.nids })
+      return { ...(await merged(parts, drafts)), nids }
+    },
+    agree: (sent, now) => agree(parts, sent, now) && same([...sent.nids].sort(), [...now.nids].sort()),
+    check,
+    async send({ id, name, icon, remark, onOff, nids, commands, ...kind }) {
+      const form = {
+        name,
+        icon,
+        remark,
+        onOff,
+        projectId,
+        deviceNids: [...nids],
+        deviceSns: nids.map((nid) => snOf(nid) ?? sns.get(nid) ?? ''),
+        isAll: isBuiltIn(kind) ? (1 as const) : (0 as const),
+        propertyList: [...commands],
+        summary: summaryOf(commands),
+        ordername: orderName(commands),
+      }
+      if (id) await quietly(() => api.postQuickControlUpdate({ id, ...form }))
+      return id ?? (await quietly(() => api.postQuickControlAdd(form))).data?.id
+    },
+  })
+
+  return {
+    ...saving,
+    async save() {
+      const { id: old, icon } = draft.value
+      const id = await saving.save()
+      if (id === undefined) return undefined
+      usage.record('bav2b_click', { pageId: 'SHORTCUTS', key: 'ZEF_SELECTICON', name: '选择图标', icon })
+      if (old) usage.click('SHORTCUTS', 'ZEF_UPDATESHORTCUTS_SUCCESS', '编辑快捷控制')
+      else usage.click('SHORTCUTS', 'ZEF_ADDSHORTCUTS_SUCCESS', '新建快捷控制')
+      return id
+    },
   }
-  let saved = id
-  try {
-    if (id) await api.postQuickControlUpdate({ id, ...form })
-    else saved = (await api.postQuickControlAdd(form)).data?.id
-  } catch {
-    return undefined // the client has said why
-  }
-  usage.record('bav2b_click', { pageId: 'SHORTCUTS', key: 'ZEF_SELECTICON', name: '选择图标', icon })
-  if (id) usage.click('SHORTCUTS', 'ZEF_UPDATESHORTCUTS_SUCCESS', '编辑快捷控制')
-  else usage.click('SHORTCUTS', 'ZEF_ADDSHORTCUTS_SUCCESS', '新建快捷控制')
-  return saved
 }
 
 /** Pages that show it let it go at once: until the cloud has told them the new list, a tap on it would be refused. */
 export const shortcutRemoved = appEvent<number>()
 
 /** Deletes a shortcut if the user really wants that, and says whether it is gone. */
-export async function removeShortcut(id: number): Promise<boolean> {
-  const answer = await dialogs.confirm({
-    title: t('common.prompt'),
-    content: t('page.shortcuts.deleteTip'),
-    confirmText: t('page.group.delete'),
-  })
-  if (answer !== 'confirm') return false
-  try {
-    await api.postQuickControlDelete([id])
+export function useShortcutRemoval() {
+  const { run } = useChange(api.postQuickControlDelete, { removes: true })
+  return async (id: number): Promise<boolean> => {
+    const answer = await dialogs.confirm({
+      title: t('common.prompt'),
+      content: t('page.shortcuts.deleteTip'),
+      confirmText: t('page.group.delete'),
+    })
+    if (answer !== 'confirm' || (await run([id])).ending !== 'done') return false
     shortcutRemoved.emit(id)
     return true
-  } catch {
-    return false // the client has said why
   }
 }

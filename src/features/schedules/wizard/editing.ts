@@ -27,9 +27,6 @@ export function waiting<T>(ask: () => Promise<T>): Promise<T> {
 export const sure = async (content: string, more?: { confirmText: string; cancelText?: string }) =>
   (await dialogs.confirm({ title: t('common.prompt'), content, ...more })) === 'confirm'
 
-/** Asks whether what was filled in may be lost. */
-export const sureToLeave = () => sure(t('page.schedule.create.validQuit'))
-
 /** Asks before something is saved that no longer comes: the whole schedule, or what was just added to it. */
 export async function sureOfRuns(
   draft: Parameters<typeof everRuns>[0] & { status?: string },

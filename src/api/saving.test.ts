@@ -1,0 +1,83 @@
+import { ref } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { CallError } from './client'
+import { agree, merged, type Part } from './merge'
+import { useSaving } from './saving'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+interface Note {
+  id?: number
+  name: string
+  text: string
+}
+const parts: Part<Note>[] = [
+  { of: ['name'], label: 'common.date', say: ({ name }) => name },
+  { of: ['text'], label: 'common.date', say: ({ text }) => text },
+]
+
+/** A cloud of notes, on a line that can break before or after it has done something. */
+function begun(...stored: Note[]) {
+  const line = { loses: false, down: false }
+  const heard = <T>(answer: T) => {
+    if (line.down) throw new CallError('no answer')
+    return answer
+  }
+  const draft = ref<Note>({ name: '', text: '' })
+  const saving = useSaving(draft, {
+    read: async (id) => heard(stored.find((one) => one.id === id)),
+    beside: async () => heard(stored.map(({ id, name }) => ({ id: id!, name }))),
+    merge: (drafts) => merged(parts, drafts),
+    agree: (sent, now) => agree(parts, sent, now),
+    check: async (one) => one,
+    async send(one) {
+      if (line.down) throw new CallError('no answer')
+      const id = one.id ?? stored.length + 1
+      const at = stored.findIndex((old) => old.id === id)
+      stored.splice(at < 0 ? stored.length : at, 1, { ...one, id })
+      line.down = line.loses
+      return heard(id)
+    },
+  })
+  async function save() {
+    const saved = saving.save()
+    await vi.advanceTimersByTimeAsync(10_000)
+    return saved
+  }
+  return { line, draft, saving, save, stored }
+}
+
+it.each([
+  ['is changed after that', 'Later', 'Later'],
+  ['is sent again as it was', 'First', 'First'],
+])('makes one record where the answer is lost and the draft %s', async (_, text, now) => {
+  const { line, draft, save, stored } = begun({ id: 1, name: 'Night', text: 'of a colleague' })
+  draft.value = { name: 'Night', text: 'First' }
+  line.loses = true
+  expect(await save()).toBeUndefined() // nobody can look either
+  line.loses = line.down = false
+  draft.value = { ...draft.value, text }
+  expect(await save()).toBe(2)
+  expect(stored.map((one) => one.text)).toEqual(['of a colleague', now])
+})
+
+it('stores what never arrived once, and only then', async () => {
+  const { line, draft, save, stored } = begun()
+  draft.value = { name: 'Night', text: '' }
+  line.down = true
+  expect(await save()).toBeUndefined()
+  line.down = false
+  expect([stored.length, await save(), stored.length]).toEqual([0, 1, 1])
+})
+
+it('leaves alone what others have changed meanwhile', async () => {
+  const { draft, saving, save, stored } = begun({ id: 1, name: 'Night', text: 'old' })
+  draft.value = { ...stored[0]! }
+  saving.begin()
+  expect(saving.changed()).toBe(false)
+  draft.value = { ...draft.value, name: 'Evening' }
+  stored[0] = { id: 1, name: 'Night', text: 'theirs' }
+  expect(await save()).toBe(1)
+  expect(stored).toEqual([{ id: 1, name: 'Evening', text: 'theirs' }])
+})
