@@ -8,3 +8,9 @@ export function same(a: unknown, b: unknown): boolean {
     keys.every((key) => key in b && same(a[key as keyof typeof a], b[key as keyof typeof b]))
   )
 }
+
+/** Whether two choices hold the same. */
+export function sameChoice<T>(a: Iterable<T>, b: ReadonlySet<T>): boolean {
+  const all = [...a]
+  return all.length === b.size && all.every((one) => b.has(one))
+}

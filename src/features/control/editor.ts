@@ -91,6 +91,9 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return { value, label: own ? t(own) : word.replace(row.spare ?? '', ''), ...row.sign?.(value, unit()) }
   }
 
+  /** somebody has set something since it was loaded or filled */
+  const touched = ref(false)
+
   let loads = 0
   /** with `keep`, what was set here stays; everything else is shown as the unit has it now */
   async function load(keep = false) {
@@ -101,6 +104,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       if (mine !== loads) return // it was asked for once more meanwhile, and may have changed since
       loaded.value = Object.fromEntries(items.filter(({ name }) => name).map((item) => [item.name, prepare(item)]))
       if (!keep) {
+        touched.value = false
         told.clear()
         giveUp()
       }
@@ -272,6 +276,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
 
   function set(name: string, value: string) {
     if (disabled(name) || values.value[name] === value || (value === UNSET && isBound(name))) return
+    touched.value = true
     // what it brings along takes the place of what was set there before
     for (const other of Object.keys(spec.along?.(name, value, items.value) ?? {})) wishes.delete(other)
     const limits = masterOf(items.value[name]) && rangeOf(name)
@@ -305,6 +310,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
 
   /** shows a stored list of commands; what it does not name is left alone */
   function fill(list: readonly ControlItem[]) {
+    touched.value = false
     const given = Object.fromEntries(list.map(({ name, value }) => [name, String(value)]))
     for (const name of Object.keys(loaded.value))
       if (sectionOf(name) === 'normal') wish(name, ...(isSet(given[name]) ? [given[name]] : []))
@@ -390,6 +396,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     sections,
     changed,
     unsent,
+    touched,
     isBound,
     isOff,
     load,

@@ -4,6 +4,7 @@ import { api } from '@/api/client'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
+import { sameChoice } from '@/utils/same'
 import { groupsWithDevices } from './shapes'
 import { useTickTree } from './tickTree'
 
@@ -31,6 +32,8 @@ export function useUnitTree(given: readonly string[] = [], ask = api.getTreeWith
     tree,
     state,
     load,
+    /** other units are chosen than at the beginning */
+    changed: () => !sameChoice(given, tree.ticked.value as ReadonlySet<string>),
     units: computed(() => chosen.value.flatMap(({ leaf }) => leaf ?? [])),
     /** the top groups in which they stand */
     topGroups: computed(() => [...new Set(chosen.value.map((node) => tree.path(node)[0]!.name))]),
