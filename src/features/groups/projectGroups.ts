@@ -106,7 +106,11 @@ export function useProjectGroups(calls = indoorGroups) {
   type New = Parameters<GroupCalls['addGroup']>[0]
   /** a new group without an answer: one of that name, in that place, that was not there before */
   let before: ReadonlySet<string | number> = new Set()
-  const added = useChange((group: New) => calls.addGroup(group), {
+  function create(group: New) {
+    before = new Set(idsIn(groups.value))
+    return calls.addGroup(group)
+  }
+  const added = useChange(create, {
     async found({ name, parentId }) {
       const { data: now } = await tree()
       const level = parentId ? find(now, ({ id }) => id === parentId)?.children : now
@@ -132,7 +136,6 @@ export function useProjectGroups(calls = indoorGroups) {
     ended,
     add(name: string, parent?: GroupNode, said?: string) {
       const { id: parentId = null, level = 0, code = null } = parent ?? {}
-      before = new Set(idsIn(groups.value))
       return ended(added.run({ name, projectId, parentId, level: level + 1, code }), said)
     },
     rename: ({ id }: GroupNode, name: string) => ended(renamed.run({ id, name }), t('page.device.edit.editSuccess')),

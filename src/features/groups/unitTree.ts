@@ -1,6 +1,6 @@
-import { computed, ref, shallowRef } from 'vue'
-import type { GroupNode } from '@/api/calls/devices'
+import { computed } from 'vue'
 import { api } from '@/api/client'
+import { useLoad } from '@/api/load'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
@@ -10,22 +10,14 @@ import { useTickTree } from './tickTree'
 
 /** The units of the project in their groups, to choose some. What is chosen already may be given at once. */
 export function useUnitTree(given: readonly string[] = [], ask = api.getTreeWithDevice) {
-  const groups = shallowRef<GroupNode[]>([])
-  const state = ref<'loading' | 'ready' | 'failed'>('loading')
+  const indoor = { projectId: session.project.value?.id ?? '', deviceType: 'indoor' }
+  const { data, failed, run: load } = useLoad(() => ask({ ...indoor, showUngroup: true, showUngroupDevice: true }))
+  const groups = computed(() => data.value ?? [])
+  const state = computed(() => (data.value ? 'ready' : failed.value ? 'failed' : 'loading'))
   const tree = useTickTree(groups, groupsWithDevices, { keeps: 'leaves' })
   tree.ticked.value = new Set(given)
   const chosen = computed(() => tree.chosen.value.filter(({ leaf }) => leaf !== undefined))
 
-  async function load() {
-    state.value = 'loading'
-    const indoor = { projectId: session.project.value?.id ?? '', deviceType: 'indoor' }
-    try {
-      groups.value = (await ask({ ...indoor, showUngroup: true, showUngroupDevice: true })).data ?? []
-      state.value = 'ready'
-    } catch {
-      state.value = 'failed'
-    }
-  }
   void load()
 
   return {
