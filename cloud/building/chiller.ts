@@ -8,7 +8,7 @@ import {
   type Settings,
   type Unit,
 } from '../model/machines'
-import { change, faultOf, firstGroup, named } from './units'
+import { faultOf, firstGroup, named } from './units'
 import { Wear, type Fault } from '../model/wear'
 
 interface Model {
@@ -171,12 +171,12 @@ export const chiller: Family = {
       : undefined
   },
   obeyed(unit, controls, time) {
-    const { turns, settings, team } = unit as Machine
+    const { turns, settings } = unit as Machine
     turns.push({ at: time, on: settings.onOff === '1' })
     const fault = resets(controls) && faultOf(unit)
     if (fault && !isCaused(fault, time)) unit.wear.mend(fault.id, time)
-    if (unit === team[0]) for (const other of team.slice(1)) if (!other.offline) change(other, controls, time)
   },
+  followers: (unit) => (unit === (unit as Machine).team[0] ? (unit as Machine).team.slice(1) : []),
   usual: 1500,
   aim: ({ settings: { onOff, i_target_temp } }) => (onOff === '1' ? Number(i_target_temp) : 14),
   fill: (building, many) =>

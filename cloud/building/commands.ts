@@ -62,10 +62,21 @@ const IDS = 1_000_000
 const OFFLINE: Words = ['设备离线', '设备离线'] // the app knows this text as a code
 const SILENT: Words = ['The unit did not answer in time', '设备未及时响应']
 
-/** What will come of a command. Who is silent at first answers the second time. */
-function attempt(unit: Unit, controls: readonly ControlItem[], at: number, seed: string | number, again = false): Try {
-  const silent = !again && unit.nid.endsWith('13')
-  const reason = unit.offline ? OFFLINE : (unit.family.held?.(unit, controls) ?? (silent ? SILENT : undefined))
+const HOUR = 3_600_000
+/** when a unit last did not hear what it was told */
+const missed = new WeakMap<Unit, number>()
+/** Some units miss a command now and then. They hear it when it is given again. */
+function misses(unit: Unit, at: number): boolean {
+  if (!unit.nid.endsWith('13') || at - (missed.get(unit) ?? -Infinity) < HOUR) return false
+  missed.set(unit, at)
+  return true
+}
+
+/** What will come of a command. */
+function attempt(unit: Unit, controls: readonly ControlItem[], at: number, seed: string | number): Try {
+  const reason = unit.offline
+    ? OFFLINE
+    : (unit.family.held?.(unit, controls) ?? (misses(unit, at) ? SILENT : undefined))
   return {
     endsAt: at + (unit.family.answersIn ?? 1000) + chance(unit.nid, seed) * 2000,
     outcome: reason ? 'FAIL' : 'SUCCESS',
@@ -93,7 +104,13 @@ export function command(
     at,
     controls,
     of,
-    steps: units.map((unit) => ({ unit, ...attempt(unit, controls, at, number) })),
+    steps: units.flatMap((unit) => {
+      const own = attempt(unit, controls, at, number)
+      // whoever follows it does so once it obeys
+      const followed = (one: Unit) => (own.reason ? own : { ...attempt(one, controls, at, number), endsAt: own.endsAt })
+      const others = unit.family.followers?.(unit) ?? []
+      return [{ unit, ...own }, ...others.map((one) => ({ unit: one, ...followed(one) }))]
+    }),
   }
   tasks.push(task)
   waiting.add(task)
@@ -104,10 +121,10 @@ const lastTry = (step: Step): Try => step.again ?? step
 
 /** The units that can be told once more: each that failed, for an hour. */
 export const retryable = ({ at, steps }: Task): Step[] =>
-  now() - at < 3_600_000 ? steps.filter(({ done, outcome, again }) => done && outcome === 'FAIL' && !again) : []
+  now() - at < HOUR ? steps.filter(({ done, outcome, again }) => done && outcome === 'FAIL' && !again) : []
 
 export function retry(task: Task, steps: readonly Step[]) {
-  for (const step of steps) step.again = attempt(step.unit, task.controls, now(), task.id, true)
+  for (const step of steps) step.again = attempt(step.unit, task.controls, now(), task.id)
   logOf(task.siteId).waiting.add(taskOf(task.id)!) // the caller may see only a part of it
 }
 

@@ -132,6 +132,8 @@ export interface Family {
   held?(unit: Unit, controls: readonly ControlItem[]): Words | undefined
   /** what a command does besides changing settings */
   obeyed?(unit: Unit, controls: readonly ControlItem[], time: number): void
+  /** the machines that do as this one is told */
+  followers?(unit: Unit): readonly Unit[]
   /** ms before a unit answers a command; a second without it */
   answersIn?: number
   /** under which code statistics count the units that are off; "3" without it */

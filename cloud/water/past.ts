@@ -24,7 +24,7 @@ function operated({ site }: Building, machines: readonly Machine[]) {
       if (at > now() - HOUR) return
       const task = command(site.id, 3, [machine], [{ name, value: '1' }], undefined, at)
       remember(task)
-      for (const { outcome, endsAt } of task.steps) if (outcome === 'SUCCESS') change(machine, task.controls, endsAt)
+      for (const { unit, outcome, endsAt } of task.steps) if (outcome === 'SUCCESS') change(unit, task.controls, endsAt)
     }
 }
 

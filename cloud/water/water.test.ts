@@ -56,8 +56,9 @@ test('a chiller that is switched off stops everywhere, and its curve tells when'
 
   const log = { ...plant, type: 3, startTime: '2026-12-14', endTime: '2026-12-14', status: '', pageSize: 1 }
   const [task] = await data('getPageScheduleTask', log)
-  const { devicePropertyList } = await data('getActionTaskDetail', { taskId: task.id })
-  expect(devicePropertyList).toMatchObject([{ name: 'i_stop', title: { i18n: 'Switch off' } }])
+  const detail = await data('getActionTaskDetail', { taskId: task.id })
+  expect(detail.devicePropertyList).toMatchObject([{ name: 'i_stop', title: { i18n: 'Switch off' } }])
+  expect(detail.deviceNum, 'those that follow stand in the log').toBe(3)
 })
 
 test.each([

@@ -12,6 +12,7 @@ import { session } from '@/store/session'
 export const OURS = '4'
 const SPECIAL = ['i_start', 'i_stop', 'w_reset', 'control_mode']
 /** running states: off, and stopped by something that must be dealt with first */
+const MASTER = '1'
 const OFF = ['0', '8']
 const BARRED = ['4', '9']
 
@@ -30,10 +31,17 @@ export function useChiller(nid: string) {
     password = data?.password ?? ''
     passwordId = data?.id ?? ''
   }
+  /** a master passes on to the others of its system what it is told */
+  async function readFollowers(role?: string): Promise<string[]> {
+    if (role !== MASTER) return []
+    const { data = [] } = await api.getAllSysDevicesById({ projectId: session.project.value?.id ?? '' })
+    const system = data.find(({ waterDeviceCardDTOS }) => waterDeviceCardDTOS?.some((one) => one.nid === nid))
+    return system?.waterDeviceCardDTOS.flatMap((one) => (one.nid === nid ? [] : one.name)) ?? []
+  }
   async function readMachine() {
     const { data } = await api.getDeviceDetailByNid({ deviceNid: nid })
-    await readPassword(data?.gatewaySn)
-    return data
+    const [followers] = await Promise.all([readFollowers(data?.masterSalveCode), readPassword(data?.gatewaySn)])
+    return data && { ...data, followers }
   }
   const askActions = async () => (await api.postChillerControlActionList({ nid })).data ?? []
   const {
