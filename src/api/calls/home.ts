@@ -19,8 +19,6 @@ export interface StatusCount {
 export interface ProjectRow extends Project {
   /** the way to its area, from the country down */
   completeAreaName?: string
-  /** integrated projects: the types that they hold */
-  collectionTypeList?: string[]
   deviceRunStatisticDTO?: { deviceStatus?: StatusCount[] }
 }
 

@@ -16,4 +16,6 @@ export interface Project {
   mayChangeGroups?: boolean
   /** whether the user may name any of its devices */
   mayNameAll?: boolean
+  /** integrated projects: the types that they hold */
+  collectionTypeList?: string[]
 }

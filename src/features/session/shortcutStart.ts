@@ -34,17 +34,17 @@ async function run(id: string) {
   if (!found?.data) return shortcutTaken(id)
   const shortcut = found.data
   const elsewhere = String(shortcut.projectId) !== String(session.project.value?.id)
-  const place = elsewhere ? (await api.queryProjectById({ projectId: shortcut.projectId })).data?.name : undefined
-  const { shortcutName } = await import('@/features/shortcuts/shortcut') // the first page does without
+  const place = elsewhere ? (await api.queryProjectById({ projectId: shortcut.projectId })).data : undefined
+  const { shortcutName, unitsText } = await import('@/features/shortcuts/shortcut') // the first page does without
   if (signal.aborted) return
   shortcutTaken(id)
   const answer = await dialogs.confirm(
     {
       title: t('page.shortcuts.runNow'),
       content: [
-        place,
-        shortcutName(shortcut),
-        `${t('page.shortcut.controlNum')}: ${shortcut.deviceNids?.length ?? 0}`,
+        place?.name,
+        shortcutName(shortcut, place ?? undefined),
+        unitsText(shortcut, place ?? undefined),
         shortcut.summary,
       ]
         .filter(Boolean)

@@ -1,8 +1,10 @@
 import type { ControlItem } from '@/api/calls/control'
+import type { Project } from '@/api/calls/project'
 import type { QuickControl } from '@/api/calls/shortcuts'
 import { itemsIn } from '@/features/control/items'
 import { t, type TextKey } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
+import { session } from '@/store/session'
 
 /** The icons that a shortcut can have; each is also the name of a glyph. */
 export const shortcutIcons = [
@@ -33,9 +35,25 @@ type Named = Pick<QuickControl, 'name' | 'origin' | 'isAll'>
 /** The two that the cloud provides in every project: all units on, and all off. */
 export const isBuiltIn = ({ origin, isAll }: Partial<Named>) => Number(origin) === 1 && Number(isAll) === 1
 
-/** The built-in shortcuts have names in the user's language. */
-export const shortcutName = (shortcut: Named): string =>
-  isBuiltIn(shortcut) ? t(shortcut.name === '设备全开' ? 'page.shortcut.allOn' : 'page.shortcut.allOff') : shortcut.name
+/** Whether other machines stand in a project beside its indoor units. No shortcut reaches them. */
+const isMixed = ({ collectionTypeList = [] }: Partial<Project> = session.project.value ?? {}) =>
+  collectionTypeList.length > 1
+
+/** The built-in shortcuts have names in the user's language, which say whom they command. */
+export function builtInName(name: string, project?: Project): string {
+  const on = name === '设备全开'
+  if (isMixed(project)) return t(on ? 'shortcut.allIndoorOn' : 'shortcut.allIndoorOff')
+  return t(on ? 'page.shortcut.allOn' : 'page.shortcut.allOff')
+}
+/** `project` is its own, if that is not the one in which the user stands. */
+export const shortcutName = (shortcut: Named, project?: Project): string =>
+  isBuiltIn(shortcut) ? builtInName(shortcut.name, project) : shortcut.name
+
+/** How many units it commands, and which ones it leaves alone. */
+export function unitsText({ deviceNids }: Pick<QuickControl, 'deviceNids'>, project?: Project): string {
+  const n = deviceNids?.length ?? 0
+  return isMixed(project) ? t('shortcut.indoorOnly', { n }) : `${t('page.shortcut.controlNum')}: ${n}`
+}
 
 /** What a person says of a shortcut; its units and commands are chosen beside it. */
 export type ShortcutDraft = Named & Pick<QuickControl, 'icon' | 'remark' | 'onOff'> & { id?: number }
