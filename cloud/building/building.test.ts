@@ -3,10 +3,13 @@ import { beforeEach, expect, test } from 'vitest'
 import type { GroupNode } from '../../src/api/calls/devices'
 import type { EndpointName } from '../../src/api/endpoints'
 import { asked, person, type Data } from '../asked'
-import { chance, setClock } from '../core/clock'
+import { chance, now, setClock } from '../core/clock'
 import type { Person } from '../people'
 import { seed } from '../seed'
+import { has } from '../model/machines'
+import { sites } from '../projects'
 import { settle } from './commands'
+import { buildingOf } from './units'
 
 const MONDAY = Date.parse('2026-12-14T09:00+01:00')
 const HOUR = 3_600_000
@@ -249,6 +252,28 @@ test('no unit ever answers to neither on nor off, whoever locks its power', asyn
   const { data } = await ask('postQuickControlAdd', { ...form, propertyList: items({ lockOn: '1' }) })
   await ask('postQuickControlAction', { quickControlId: data.id })
   expect(await locks()).toEqual(['1', '0'])
+})
+
+test('a unit that missed a command hears the next one', async () => {
+  const controls = [{ name: 'onOff', value: '0' }]
+  const outcomes = []
+  for (const _ of [1, 2]) {
+    const { data: taskId } = await ask('deviceControl', { nid: 'n1001-113', projectId, controls })
+    setClock(now() + 10_000)
+    outcomes.push((await ask('getActionTaskDetail', { taskId })).data.status)
+  }
+  expect(outcomes).toEqual([4, 3])
+})
+
+test('no unit has a lock that its type does not know', () => {
+  const strange = [...buildingOf(sites.get(projectId)!).units.values()].flatMap(({ nid, type, family, settings }) =>
+    Object.entries(family.abilities).flatMap(([name, ability]) =>
+      /lock/i.test(name) && ability.labels && settings[name] !== '0' && !has(ability, type.code)
+        ? `${nid} ${name}`
+        : [],
+    ),
+  )
+  expect(strange).toEqual([])
 })
 
 test('a leap of the clock leaves the same building as a day that somebody watched', async () => {
