@@ -1,5 +1,6 @@
 import type { ControlItem } from '@/api/calls/control'
-import type { Building } from '../cloud/model/machines'
+import type { Task } from '../cloud/building/commands'
+import type { Building, Unit } from '../cloud/model/machines'
 import type { Dice } from './dice'
 import type { Change } from './picture'
 import type { Meant } from './reading/meanings'
@@ -23,6 +24,8 @@ export interface Command {
   controls: readonly ControlItem[]
   /** the tap that it comes from */
   meant?: Meant
+  /** what the cloud makes of it */
+  task?: Task
 }
 
 /** The moments of a sequence at which something can turn out to be wrong. A judge takes those that it needs. */
@@ -33,6 +36,10 @@ export interface Judge {
   quiet?(): void
   /** the cloud hears a command; gives what is wrong with it */
   heard?(command: Command): string | undefined
+  /** the cloud has taken a command: it has a task now */
+  taken?(command: Command): void
+  /** a machine has been set anew; gives what is wrong with it */
+  changed?(unit: Unit): string | undefined
   /** others have changed machines */
   meddled?(changes: readonly Change[]): void
   /** all is over and every machine has answered; gives what is wrong then */

@@ -32,6 +32,8 @@ vi.mock('@/features/lists/pagedList', async (original) => {
 })
 
 const { SEQUENCES = 100, SEED } = process.env
+/** after so many that differ it ends */
+const MOST = 20
 
 /**
  * People use the app at random, while others and the line do what they like, and every command that reaches the cloud must
@@ -43,7 +45,17 @@ export const prove = (equipment: Equipment) =>
     await equipment.long?.()
     if (SEED) return void (await sequence(equipment, Number(SEED)))
     let commands = 0
-    for (let i = 1; i <= Number(SEQUENCES); i++) commands += await sequence(equipment, i)
+    const wrong: Error[] = []
+    for (let i = 1; i <= Number(SEQUENCES) && wrong.length < MOST; i++)
+      commands += await sequence(equipment, i).catch((error: Error) => {
+        wrong.push(error)
+        return 0
+      })
     console.log(`${equipment.name}: ${SEQUENCES} sequences with ${commands} commands`)
+    if (wrong.length > 1)
+      console.log(
+        wrong.map(({ message }) => message.slice(0, message.indexOf(', for ')).replaceAll('\n', ' ')).join('\n'),
+      )
+    if (wrong[0]) throw wrong[0]
     expect(commands).toBeGreaterThan(Number(SEQUENCES) / 2)
   }, 36_000_000)

@@ -3,15 +3,16 @@ import type { EndpointName } from '@/api/endpoints'
 import type { KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
 import { person } from '../cloud/asked'
-import { buildingOf, nidOf } from '../cloud/building/units'
-import type { FamilyId } from '../cloud/model/machines'
+import { settle, taskOf } from '../cloud/building/commands'
+import { buildingOf, nidOf, whenChanged } from '../cloud/building/units'
+import type { FamilyId, Unit } from '../cloud/model/machines'
 import { sites } from '../cloud/projects'
 import { others } from './actors/others'
 import { user } from './actors/user'
 import { diceOf } from './dice'
 import type { Command, Judge, World } from './moments'
 import { asShown } from './outcomes/asShown'
-import { nothingElse } from './outcomes/nothingElse'
+import { asPromised } from './outcomes/asPromised'
 import { badLine } from './phone/line'
 import { begin, leave, pass } from './phone/phone'
 import { further } from './reading/below'
@@ -49,10 +50,16 @@ const all = (judges: readonly Judge[], fail: (what: string) => void): Required<J
     tapped: (meant) => judges.forEach((one) => one.tapped?.(meant)),
     quiet: () => judges.forEach((one) => one.quiet?.()),
     heard: (command) => void judges.forEach((one) => tell(one.heard?.(command))),
+    taken: (command) => judges.forEach((one) => one.taken?.(command)),
+    changed: (unit) => void judges.forEach((one) => tell(one.changed?.(unit))),
     meddled: (changes) => judges.forEach((one) => one.meddled?.(changes)),
     over: () => void judges.forEach((one) => tell(one.over?.())),
   }
 }
+
+/** whoever looks at the machines now */
+let watching: ((unit: Unit) => void) | undefined
+whenChanged((unit) => watching?.(unit))
 
 /** Somebody uses the app for a while. Gives how many commands reached the cloud, or fails with the whole story. */
 export async function sequence(equipment: Equipment, seed: number): Promise<number> {
@@ -67,6 +74,7 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   const list = further(who)
   const line = badLine(seed, COMMANDS)
   const told: Command[] = []
+  const heard = new Map<unknown, Command>()
   const judges: Judge[] = []
   const judge = all(judges, fail)
 
@@ -79,11 +87,21 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
       const command: Command = { nids, controls: ask.controls as ControlItem[] }
       story.push(`  the cloud hears ${sorted(command.controls)} to ${nids.length}: ${nids.join(' ')}`)
       told.push(command)
+      heard.set(ask, command)
       judge.heard(command)
     },
+    answered(_, ask, { success, data }) {
+      const command = heard.get(ask)
+      if (!command) return
+      if (success) judge.taken(Object.assign(command, { task: taskOf(String(data)) }))
+      else story.push('  the cloud refuses it')
+    },
   })
-  const world: World = { building: buildingOf(site), dice, tell: (words) => void story.push(words) }
-  judges.push(asShown(), nothingElse(world.building))
+  const building = buildingOf(site)
+  settle() // what happened before anybody looked
+  const world: World = { building, dice, tell: (words) => void story.push(words) }
+  watching = judge.changed
+  judges.push(asShown(), asPromised(world.building))
   const screen = meanings(world.building, list.below)
   const holder = user(world, judge, screen, { told, lost: () => line.lost })
   const colleagues = others(world, judge)
@@ -96,6 +114,7 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   }
   leave()
   await pass(8000)
+  settle()
   if (!fault) judge.over()
   if (fault) throw fault
   return told.length

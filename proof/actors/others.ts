@@ -34,7 +34,7 @@ export function others({ building, dice, tell }: World, judge: Required<Judge>):
       const unit = dice.of(units)
       const before = pictures(building)
       tell(`  ${unit.nid} ${happen(unit)}`)
-      judge.meddled(changesFrom(before, building))
+      judge.meddled(units.flatMap((one) => changesFrom(before, one)))
     },
   }
 }

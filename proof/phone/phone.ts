@@ -50,6 +50,8 @@ export interface Line {
   asked?(name: EndpointName, ask: Record<string, unknown>): (() => void) | undefined
   /** the cloud hears it */
   heard?(name: EndpointName, ask: Record<string, unknown>): void
+  /** it has an answer, which may still get lost */
+  answered?(name: EndpointName, ask: Record<string, unknown>, answer: { success: boolean; data?: unknown }): void
 }
 
 let line: Line = { does: () => ({ there: 0, back: 0 }) }
@@ -65,7 +67,7 @@ async function ask(url: string, { method = 'GET', headers, body }: RequestInit =
   const route = findRoute(method, pathname.replace(/^\/(test\/)?api/, ''))
   if (!route) return { ok: false, status: 404, json: async () => ({ success: false }) }
   const name = route.names[0]!
-  const { does, asked, heard } = line
+  const { does, asked, heard, answered } = line
   const { there, back, trouble } = does(name)
   const sent = { ...Object.fromEntries(searchParams), ...(body ? JSON.parse(String(body)) : undefined) }
   const lost = asked?.(name, sent)
@@ -86,6 +88,7 @@ async function ask(url: string, { method = 'GET', headers, body }: RequestInit =
             session: { token: '', personId: caller.id, centre: 'main' },
             projectType,
           })
+    if (trouble !== 'refused') answered?.(name, sent, record as { success: boolean })
     const text = JSON.stringify(record)
     await rest(back)
     if (trouble === 'back') throw new TypeError('the line is gone')

@@ -14,6 +14,10 @@ export interface Meant {
   /** where it was tapped */
   page?: number
   fits(nids: readonly string[], controls: readonly ControlItem[]): boolean
+  /** how the screen shows the units, the rest of it too: once they have obeyed, they are so */
+  shown: readonly ControlItem[]
+  /** others that the screen says will do the same */
+  also?: readonly string[]
 }
 
 /** The units that a list shows as chosen. */
@@ -46,6 +50,7 @@ const are = ({ ticked, drawn, count, below }: Chosen, nids: readonly string[]) =
 const exactly = (units: Chosen, controls: readonly ControlItem[]): Meant => ({
   text: `${sorted(controls)} to ${units.count}: ${units.ticked.join(' ')}`,
   fits: (nids, told) => sorted(told) === sorted(controls) && are(units, nids),
+  shown: controls,
 })
 
 /** Reads the screen of somebody who uses the app in this building. */
@@ -100,6 +105,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     return {
       text: `${sorted(wanted)} to ${units.count}: ${units.ticked.join(' ')}`,
       page,
+      shown,
       fits: (nids, told) =>
         are(units, nids) &&
         told.every(({ name, value }) => {
@@ -143,18 +149,21 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     /** what is commanded by whoever agrees to a question about a chiller */
     question(): Meant | undefined {
       const unit = [...building.units.values()].find(({ name }) => name === near('h2')[0]?.textContent)
-      const text = near('p')[0]?.textContent ?? ''
+      const [named = ''] = t('water.followers', { names: '\n' }).split('\n')
+      const [text = '', others = ''] = (near('p')[0]?.textContent ?? '').split(`\n${named}`)
       if (building.main !== 'chiller' || !unit) return undefined
+      const names = others.split(', ')
+      const also = [...building.units.values()].filter(({ name }) => names.includes(name)).map(({ nid }) => nid)
       const told = { tip1: 'w_reset', tip2: 'i_start', tip3: 'i_stop', tip4: 'control_mode' } as const
       for (const [tip, name] of Object.entries(told))
         if (text === t(`page.water.device.control.${tip as keyof typeof told}`))
-          return exactly(just(unit.nid), [{ name, value: tip === 'tip4' ? '4' : '1' }])
+          return { ...exactly(just(unit.nid), [{ name, value: tip === 'tip4' ? '4' : '1' }]), also }
       const controls = Object.entries(unit.family.abilities).flatMap(([name, { title }]) => {
         const [before = ''] = t('page.water.device.control.otherLabel', { name: title[0], value: '\n' }).split('\n')
         const at = text.indexOf(before)
         return at < 0 ? [] : [{ name, value: String(parseFloat(text.slice(at + before.length))) }]
       })
-      return controls.length ? exactly(just(unit.nid), controls) : undefined
+      return controls.length ? { ...exactly(just(unit.nid), controls), also } : undefined
     },
 
     /** Call it before a tap, and what it gives after it: whatever the tap has changed was set by hand. */

@@ -1,0 +1,110 @@
+import type { Building, Unit } from '../../cloud/model/machines'
+import type { Step } from '../../cloud/building/commands'
+import { settingsBy } from '../../cloud/building/units'
+import type { Command, Judge } from '../moments'
+import { changesFrom, pictureOf, pictures } from '../picture'
+import { sorted } from '../reading/meanings'
+
+/** What fan-coils set by themselves, so that it keeps to a lock or to the temperatures of a mode. */
+const HELD = ['runMode', 'fanSpeedSetting', 'tempSetting']
+/** Why a machine may fail to do what it is told, though the screen offered it. */
+const EXCUSES = /offline|离线|did not answer|has the fault|on site|cause of the alarm|[Ll]ocked/
+/** Why one of many may: they have not all the same modes, nor the same temperatures in them. */
+const AMONG_MANY = /no such mode|no such lock/
+const IN_ITS_MODE = /no such temperature/
+
+/**
+ * Once it has obeyed, a machine is as the screen showed it to whoever commanded it, also in what need not be told. Nothing
+ * else has changed, neither there nor anywhere in the building.
+ */
+export function asPromised(building: Building): Judge {
+  const known = pictures(building)
+  const running: Command[] = []
+  const judged = new Set<Step>()
+  /** what has changed since the screen can have shown it: "n1001-1 onOff" */
+  const stirred = new Set<string>()
+  /** machines that changed without a command: others may say that it was them */
+  const unexplained = new Map<string, string>()
+
+  /** the command that a machine has just obeyed */
+  function obeyed(unit: Unit): Command | undefined {
+    for (const command of running) {
+      const did = ({ done, outcome }: Step) => done && outcome === 'SUCCESS'
+      const step = command.task?.steps.find((one) => one.unit === unit && did(one) && !judged.has(one))
+      if (!step) continue
+      judged.add(step)
+      return command
+    }
+    return undefined
+  }
+
+  /** whether a machine is still on its way to a setting */
+  const awaits = (unit: Unit, name: string) =>
+    running.some(
+      ({ task, controls }) =>
+        task!.steps.some((one) => one.unit === unit && !one.done) && name in settingsBy(unit, controls),
+    )
+
+  const isExcused = ({ nids, controls }: Command, { unit, reason: [reason] = ['', ''] }: Step) =>
+    EXCUSES.test(reason) ||
+    controls.some(({ name }) => stirred.has(`${unit.nid} ${name}`)) ||
+    (nids.length > 1 &&
+      (AMONG_MANY.test(reason) || (IN_ITS_MODE.test(reason) && !controls.some(({ name }) => /mode/i.test(name)))))
+
+  function wrongWith(unit: Unit, { nids, controls, meant }: Command): string | undefined {
+    const { nid, family } = unit
+    const before = known.get(nid)!
+    const now = pictureOf(unit)
+    const because = `after it was told ${sorted(controls)}`
+    if (!nids.includes(nid) && !meant?.also?.includes(nid))
+      return `${nid} does as others are told, and the screen did not name it`
+    const told = settingsBy(unit, controls)
+    const shown = { ...settingsBy(unit, meant?.shown ?? []), ...told }
+    for (const [name, value] of Object.entries(shown))
+      if (now[name] !== value && (name in told || !(stirred.has(`${nid} ${name}`) || awaits(unit, name))))
+        return `${nid} has ${name}=${String(now[name])} ${because}, but the screen showed ${name}=${value}`
+    const ends = 'onOff' in told ? ['standsBy'] : []
+    const keeps = family.id === 'AC_FCU' && controls.some(({ name }) => /lock|mode/i.test(name))
+    for (const [name, value] of Object.entries(now))
+      if (before[name] !== value && !(name in shown) && ![...ends, ...(keeps ? HELD : [])].includes(name))
+        return `${nid} has ${name}=${String(value)} instead of ${String(before[name])} ${because}`
+    return undefined
+  }
+
+  return {
+    taken: (command) => void running.push(command),
+    changed(unit) {
+      const command = obeyed(unit)
+      const wrong = command ? wrongWith(unit, command) : undefined
+      for (const { nid, name, value } of changesFrom(known, unit)) {
+        stirred.add(`${nid} ${name}`)
+        if (!command) unexplained.set(nid, `${nid} has ${name}=${String(value)}, and nobody told it so`)
+      }
+      known.set(unit.nid, pictureOf(unit))
+      return wrong
+    },
+    meddled(changes) {
+      for (const { nid, name, value } of changes) {
+        unexplained.delete(nid)
+        stirred.add(`${nid} ${name}`)
+        known.set(nid, { ...known.get(nid), [name]: value })
+      }
+    },
+    over() {
+      const [unexplainedOne] = unexplained.values()
+      if (unexplainedOne) return unexplainedOne
+      for (const unit of building.units.values())
+        for (const { nid, name, value } of changesFrom(known, unit))
+          return `${nid} has ${name}=${String(value)}, and nobody knows why`
+      const stuck = [...building.units.values()].find(
+        ({ settings }) => settings.lockOn === '1' && settings.lockOff === '1',
+      )
+      if (stuck) return `${stuck.nid} can be switched neither on nor off`
+      for (const command of running)
+        for (const step of command.task!.steps)
+          if (step.reason && !isExcused(command, step))
+            return `${step.unit.nid} was told ${sorted(command.controls)}, which it cannot do: ${step.reason[0]}`
+      return undefined
+    },
+  }
+}
