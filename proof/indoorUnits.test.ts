@@ -12,4 +12,5 @@ prove({
     'pages/zef-device/index',
     'pages/device/index',
   ],
+  plans: 'pages/zef-schedule-detail/index',
 })

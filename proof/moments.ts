@@ -28,10 +28,27 @@ export interface Command {
   task?: Task
 }
 
+/** What a schedule will do, as the screen showed it to whoever saved it. */
+export interface Plan {
+  name: string
+  commands: readonly { nids: readonly string[]; shown: readonly ControlItem[] }[]
+}
+
+/** What a tap has changed on the page of one unit or of several, by the names of commands. */
+export interface Touch {
+  name: string
+  /** the unit, if it is one */
+  nid?: string
+  before: ReadonlyMap<string, string>
+  after: ReadonlyMap<string, string>
+}
+
 /** The moments of a sequence at which something can turn out to be wrong. A judge takes those that it needs. */
 export interface Judge {
   /** a tap may command this */
   tapped?(meant: Meant): void
+  /** a value was tapped; gives what is wrong with the others */
+  set?(touch: Touch): string | undefined
   /** nothing that was tapped is on its way any more */
   quiet?(): void
   /** the cloud hears a command; gives what is wrong with it */
@@ -40,6 +57,8 @@ export interface Judge {
   taken?(command: Command): void
   /** a machine has been set anew; gives what is wrong with it */
   changed?(unit: Unit): string | undefined
+  /** somebody has saved a schedule, and will have it run */
+  planned?(plan: Plan): void
   /** others have changed machines */
   meddled?(changes: readonly Change[]): void
   /** all is over and every machine has answered; gives what is wrong then */

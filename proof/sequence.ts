@@ -6,13 +6,17 @@ import { person } from '../cloud/asked'
 import { settle, taskOf } from '../cloud/building/commands'
 import { buildingOf, nidOf, whenChanged } from '../cloud/building/units'
 import type { FamilyId, Unit } from '../cloud/model/machines'
+import { now, setClock } from '../cloud/core/clock'
 import { sites } from '../cloud/projects'
 import { others } from './actors/others'
+import { planner } from './actors/planner'
 import { user } from './actors/user'
 import { diceOf } from './dice'
 import type { Command, Judge, World } from './moments'
 import { asShown } from './outcomes/asShown'
+import { asPlanned } from './outcomes/asPlanned'
 import { asPromised } from './outcomes/asPromised'
+import { keepsFigures } from './outcomes/keepsFigures'
 import { badLine } from './phone/line'
 import { begin, leave, pass } from './phone/phone'
 import { further } from './reading/below'
@@ -26,6 +30,8 @@ export interface Equipment {
   kind: KindId
   holds: Partial<Record<FamilyId, number>>
   starts: readonly Route[]
+  /** where schedules are made */
+  plans?: Route
   /** the machine that the first page is about */
   nid?: string
   /** what has happened long before */
@@ -48,10 +54,12 @@ const all = (judges: readonly Judge[], fail: (what: string) => void): Required<J
   const tell = (wrong: string | undefined) => void (wrong && fail(wrong))
   return {
     tapped: (meant) => judges.forEach((one) => one.tapped?.(meant)),
+    set: (touch) => void judges.forEach((one) => tell(one.set?.(touch))),
     quiet: () => judges.forEach((one) => one.quiet?.()),
     heard: (command) => void judges.forEach((one) => tell(one.heard?.(command))),
     taken: (command) => judges.forEach((one) => one.taken?.(command)),
     changed: (unit) => void judges.forEach((one) => tell(one.changed?.(unit))),
+    planned: (plan) => judges.forEach((one) => one.planned?.(plan)),
     meddled: (changes) => judges.forEach((one) => one.meddled?.(changes)),
     over: () => void judges.forEach((one) => tell(one.over?.())),
   }
@@ -78,7 +86,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   const judges: Judge[] = []
   const judge = all(judges, fail)
 
-  await begin(who, site, equipment.kind, dice.of(equipment.starts), equipment.nid, {
+  const plans = dice.happens(0.15) ? equipment.plans : undefined
+  await begin(who, site, equipment.kind, plans ?? dice.of(equipment.starts), equipment.nid, {
     does: line.does,
     asked: list.asked,
     heard(name, ask) {
@@ -101,12 +110,13 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   settle() // what happened before anybody looked
   const world: World = { building, dice, tell: (words) => void story.push(words) }
   watching = judge.changed
-  judges.push(asShown(), asPromised(world.building))
+  judges.push(asShown(), asPromised(building), asPlanned(building), keepsFigures(building))
   const screen = meanings(world.building, list.below)
-  const holder = user(world, judge, screen, { told, lost: () => line.lost })
+  const maker = plans && planner(world, judge, screen)
+  const holder = maker ?? user(world, judge, screen, { told, lost: () => line.lost })
   const colleagues = others(world, judge)
 
-  for (let step = 0; step < STEPS && !fault; step++) {
+  for (let step = 0; step < (maker ? 4 * STEPS : STEPS) && !fault && !maker?.isDone(); step++) {
     await pass(dice.happens(0.06) ? 5000 : 1 + dice.below(700))
     if (dice.happens(0.15)) colleagues.act()
     await list.look()
@@ -114,6 +124,10 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   }
   leave()
   await pass(8000)
+  for (let hour = 0; hour < (maker ? 24 : 0); hour++) {
+    setClock(now() + 3_600_000)
+    settle()
+  }
   settle()
   if (!fault) judge.over()
   if (fault) throw fault

@@ -60,7 +60,8 @@ export function user(
     const heed = screen.watch(piece)
     if (piece.localName === 'input') await slide(piece, dice)
     else await tap(piece, twice ? () => dice.of(near('button')) : undefined)
-    heed()
+    const change = heed()
+    if (change) judge.set(change)
     // a command that still waits goes with what is set meanwhile
     const later = !sends && waits() && screen.meaning(one('.btn.wide')!)
     if (later) judge.tapped(later)

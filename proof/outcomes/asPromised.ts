@@ -1,5 +1,5 @@
 import type { Building, Unit } from '../../cloud/model/machines'
-import type { Step } from '../../cloud/building/commands'
+import { tasksOf, type Step, type Task } from '../../cloud/building/commands'
 import { settingsBy } from '../../cloud/building/units'
 import type { Command, Judge } from '../moments'
 import { changesFrom, pictureOf, pictures } from '../picture'
@@ -9,7 +9,7 @@ import { sorted } from '../reading/meanings'
 const HELD = ['runMode', 'fanSpeedSetting', 'tempSetting']
 /** Why a machine may fail to do what it is told, though the screen offered it. */
 const EXCUSES = /offline|离线|did not answer|has the fault|on site|cause of the alarm|[Ll]ocked/
-/** Why one of many may: they have not all the same modes, nor the same temperatures in them. */
+/** Why one of many may, or one that is told later: they are not all in the same mode, nor have they all the same ones. */
 const AMONG_MANY = /no such mode|no such lock/
 const IN_ITS_MODE = /no such temperature/
 
@@ -26,8 +26,19 @@ export function asPromised(building: Building): Judge {
   /** machines that changed without a command: others may say that it was them */
   const unexplained = new Map<string, string>()
 
+  const logged = new Set<Task>(tasksOf(building.site.id))
+  /** schedules command by themselves: they are read in the log */
+  function readLog() {
+    for (const task of tasksOf(building.site.id))
+      if (task.kind === 1 && !logged.has(task)) {
+        logged.add(task)
+        running.push({ nids: task.steps.map(({ unit }) => unit.nid), controls: task.controls, task })
+      }
+  }
+
   /** the command that a machine has just obeyed */
   function obeyed(unit: Unit): Command | undefined {
+    readLog()
     for (const command of running) {
       const did = ({ done, outcome }: Step) => done && outcome === 'SUCCESS'
       const step = command.task?.steps.find((one) => one.unit === unit && did(one) && !judged.has(one))
@@ -45,10 +56,12 @@ export function asPromised(building: Building): Judge {
         task!.steps.some((one) => one.unit === unit && !one.done) && name in settingsBy(unit, controls),
     )
 
-  const isExcused = ({ nids, controls }: Command, { unit, reason: [reason] = ['', ''] }: Step) =>
+  const isExcused = ({ nids, controls, task }: Command, { unit, reason: [reason] = ['', ''] }: Step) =>
     EXCUSES.test(reason) ||
-    controls.some(({ name }) => stirred.has(`${unit.nid} ${name}`)) ||
-    (nids.length > 1 &&
+    [...controls.map(({ name }) => name), 'runMode', 'modeSetting'].some((name) =>
+      stirred.has(`${unit.nid} ${name}`),
+    ) ||
+    ((nids.length > 1 || task!.kind === 1) &&
       (AMONG_MANY.test(reason) || (IN_ITS_MODE.test(reason) && !controls.some(({ name }) => /mode/i.test(name)))))
 
   function wrongWith(unit: Unit, { nids, controls, meant }: Command): string | undefined {

@@ -214,10 +214,15 @@ export async function tap(piece: Piece, next?: () => Piece | undefined) {
   await settled()
 }
 
-/** Writes into the field of a search page, and searches. */
-export async function type(field: Piece, text: string) {
+export async function write(field: Piece, text: string) {
   field.value = text
   field.dispatchEvent(new Tap('input'))
+  await settled()
+}
+
+/** Writes into the field of a search page, and searches. */
+export async function type(field: Piece, text: string) {
+  await write(field, text)
   await pass(300)
   field.closest('form')!.dispatchEvent(new Tap('submit'))
   await settled()

@@ -2,7 +2,7 @@ import type { ControlItem } from '@/api/calls/control'
 import { t } from '@/locale'
 import { top } from '@/shell/stack'
 import { families, type Building } from '../../cloud/model/machines'
-import type { Command } from '../moments'
+import type { Command, Touch } from '../moments'
 import { all, near, one, route } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import { chosen, scaleOf, set, type Shown } from './seen'
@@ -56,7 +56,11 @@ const exactly = (units: Chosen, controls: readonly ControlItem[]): Meant => ({
 /** Reads the screen of somebody who uses the app in this building. */
 export function meanings(building: Building, below: () => ReadonlySet<string>) {
   const power = families.get(building.main)!.abilities.acStatus ? 'acStatus' : 'onOff'
-  const settings = () => set(families.get(/heatpump/i.test(route()!) ? 'commercialHeatPump' : building.main)!)
+  const settings = () => {
+    const isHeatPumps =
+      /heatpump/i.test(route()!) || !!one('[data-command=modeSetting], [data-command=waterLevelSetting]')
+    return set(families.get(isHeatPumps ? 'commercialHeatPump' : building.main)!)
+  }
   /** the units with which the page of commands was opened */
   let carried: Chosen | undefined
   /** what was set by hand on this page, and what was touched at all */
@@ -134,6 +138,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
 
   return {
     nameOf,
+    settings,
 
     meaning(piece: Piece): Meant | undefined {
       const card = piece.closest('[data-nid]')
@@ -167,7 +172,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     },
 
     /** Call it before a tap, and what it gives after it: whatever the tap has changed was set by hand. */
-    watch(piece: Piece) {
+    watch(piece: Piece): () => Touch | undefined {
       const name = nameOf(piece)
       const before = new Map(settings().map((one) => [one.name, one.value]))
       return () => {
@@ -179,10 +184,11 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
           first = new Map()
           lost = new Set()
           page = now
-          return
+          return undefined
         }
         touched.add(name)
-        for (const { name: one, value } of settings()) {
+        const after = new Map(settings().map((shown) => [shown.name, shown.value]))
+        for (const [one, value] of after) {
           const old = before.get(one)
           if (old === undefined ? one !== name : old === value) continue
           const scale = one !== name && GOES_WITH[one]?.includes(name) ? scaleOf(one) : undefined
@@ -194,6 +200,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
           byHand.add(one)
           if (old !== undefined && !first.has(one)) first.set(one, old)
         }
+        return { name, nid: alone()?.nid, before, after }
       }
     },
 

@@ -1,0 +1,42 @@
+import type { ControlItem } from '@/api/calls/control'
+import { tasksOf } from '../../cloud/building/commands'
+import type { Building, Unit } from '../../cloud/model/machines'
+import type { Judge, Plan } from '../moments'
+import { sorted } from '../reading/meanings'
+
+/** A schedule has told just the machines that were ticked just what the screen showed. */
+export function asPlanned(building: Building): Judge {
+  const plans: Plan[] = []
+  return {
+    planned: (plan) => void plans.push(plan),
+    over() {
+      for (const { name, commands } of plans) {
+        const tasks = tasksOf(building.site.id).filter((task) => task.of === name)
+        const ran = tasks.map(({ steps, controls }) =>
+          textOf(
+            steps.map(({ unit }) => unit),
+            controls,
+          ),
+        )
+        const meant = commands.map(({ nids, shown }) =>
+          textOf(
+            nids.map((nid) => building.units.get(nid)!),
+            shown,
+          ),
+        )
+        if (ran.toSorted().join() !== meant.toSorted().join())
+          return `"${name}" told\n  ${ran.join('\n  ')}\nbut the screen showed\n  ${meant.join('\n  ')}`
+      }
+      return undefined
+    },
+  }
+}
+
+/** What a machine cannot be otherwise need not be shown. */
+const isOpen = ({ family, type }: Unit, name: string) =>
+  family.abilities[name]?.labels?.filter(([, , , only]) => !only || only.includes(type.code)).length !== 1
+function textOf(units: readonly Unit[], controls: readonly ControlItem[]): string {
+  const told = controls.filter(({ name }) => units.some((unit) => isOpen(unit, name)))
+  const nids = units.map(({ nid }) => nid)
+  return `${sorted(told)} to ${nids.length}: ${nids.sort().join(' ')}`
+}
