@@ -22,7 +22,7 @@ test('a saved command goes to the units that were chosen for it, and to no other
   await app.front.getByRole('checkbox', { name: 'Open space 1.04' }).tap()
   await app.button('Delete').tap()
   await app.page.locator('[data-dialog]').getByRole('button', { name: 'Delete' }).tap()
-  await app.page.goBack()
+  await app.button('Back').tap()
   await expect(app.front.locator('[data-chosen]')).toHaveText('2')
   await app.button('Next step').tap()
 

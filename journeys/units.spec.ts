@@ -117,7 +117,7 @@ test('a tower is narrowed to its unlocked units, two are left out, and one that 
   await expect(app.front.getByText(`/${all - 2}`)).toBeVisible()
   await expect(app.front.getByText('Partial execution success')).toBeVisible()
   const failed = app.front.locator('[data-nid]').filter({ has: app.page.getByRole('button', { name: 'Retry' }) })
-  const name = await failed.first().locator('.grow').innerText()
+  const [name = ''] = (await failed.first().locator('.grow').innerText()).split('\n')
   await app.button('Retry').first().tap()
   await expect(app.page.locator('.frame.front[data-page*="remote-control/control"]')).toContainText(name)
 })

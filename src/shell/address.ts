@@ -24,7 +24,8 @@ export function followAddress() {
   let expected: (() => void) | undefined
   let settling = false
 
-  const moved = (steps: number) =>
+  /** whether the browser has gone just so far: somebody may have pressed the back key at the same moment */
+  const moved = (steps: number, to: number) =>
     new Promise<void>((resolve) => {
       const timer = setTimeout(resolve, 500) // a browser may refuse to move
       expected = () => {
@@ -32,7 +33,10 @@ export function followAddress() {
         resolve()
       }
       history.go(steps)
-    }).then(() => (expected = undefined))
+    }).then(() => {
+      expected = undefined
+      return (markOf(history.state) ?? to) >= to
+    })
 
   async function settle() {
     if (settling || !shell.stack.length) return
@@ -44,8 +48,12 @@ export function followAddress() {
       if (same === want.length && same === entries.length) break
       const target = Math.min(same, want.length - 1)
       if (entries.length - 1 > target) {
-        await moved(target + 1 - entries.length)
+        const exactly = await moved(target + 1 - entries.length, first + target)
         entries = entries.slice(0, target + 1)
+        if (!exactly) {
+          entries.length = Math.max(1, (markOf(history.state) ?? first) - first + 1)
+          await goBack()
+        }
         continue // the stack may have changed meanwhile
       }
       if (target < entries.length) history.replaceState({ depth: first + target }, '', want[target])
