@@ -1,7 +1,7 @@
 /**
  * `npm run phone`: builds the app for phones and brings both phone projects in step with it. Words after it:
  * "android" or "ios" also starts it on the phone or simulator that is there; "local" shows what `npm start` serves here;
- * "renew" first makes both projects anew from the templates of the bridge.
+ * "renew" only makes both projects anew from the templates of the bridge.
  */
 import { spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
@@ -18,6 +18,10 @@ const local = words.includes('local')
 const phone = words.find((word) => word === 'android' || word === 'ios')
 const unknown = words.filter((word) => ![phone, 'local', 'renew'].includes(word))
 if (unknown.length) stop(`"${unknown.join(' ')}" is not known here. There are android, ios, local and renew.`)
+if (words.includes('renew')) {
+  renewProjects()
+  process.exit()
+}
 
 const bridge = JSON.parse(
   readFileSync('node_modules/@capacitor/cli/package.json', 'utf8'),
@@ -115,7 +119,6 @@ if (phone === 'ios' && TEAM && !target)
 
 mkdirSync('dist', { recursive: true })
 buildInto('dist/phone')
-if (words.includes('renew')) renewProjects()
 stampProjects()
 const cap = (...args: string[]) =>
   // in a terminal it would report what it is used for

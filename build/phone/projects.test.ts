@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { expect, it } from 'vitest'
 import app from '../../src/config/manifest.json'
-import { dependencies, version } from '../../package.json'
+import { dependencies, devDependencies, version } from '../../package.json'
 import { OURS } from './differences'
 import { fromTemplates } from './projects'
 
@@ -109,7 +109,7 @@ it('every resource that is named is there, and every file can be read', () => {
     expect(existsSync(join(IOS, path!)), path).toBe(true)
 })
 
-it('both projects hold the plugins that the app uses', () => {
+it('both projects hold the plugins that the app uses, as the last `npm run phone` left them', () => {
   const plugins = Object.keys(dependencies).filter(
     (name) => (JSON.parse(read(`node_modules/${name}/package.json`)) as { capacitor?: object }).capacitor,
   )
@@ -118,4 +118,5 @@ it('both projects hold the plugins that the app uses', () => {
     ['ios/App/CapApp-SPM/Package.swift', /node_modules\/(.*?)"/g],
   ] as const)
     expect([...read(list).matchAll(held)].map(([, name]) => name).sort(), list).toEqual(plugins.sort())
+  expect(read('ios/App/CapApp-SPM/Package.swift')).toContain(`exact: "${devDependencies['@capacitor/ios']}"`)
 })
