@@ -95,14 +95,24 @@ async function refreshUser() {
 
 /** a project is left once: if the start leads back to it, it is there after all */
 const left = new Set<string>()
-/** Whose project was taken away while they looked at it is led to another one. */
-async function checkProject() {
+/**
+ * What somebody may do for a whole project is told with it. Whose project was taken away while they looked at it is led
+ * to another one, once something was refused.
+ */
+async function checkProject(refused: boolean) {
   const projectId = session.project.value?.id
   if (!projectId || left.has(projectId)) return
   const { success, data } = await api.queryProjectById({ projectId }, { quiet: true })
-  if (!success || data || session.project.value?.id !== projectId) return
-  left.add(projectId)
-  restart()
+  const project = session.project.value
+  if (!success || project?.id !== projectId) return
+  if (data) {
+    const { mayChangeGroups, mayNameAll } = data
+    if (mayChangeGroups !== project.mayChangeGroups || mayNameAll !== project.mayNameAll)
+      session.setProject({ ...project, mayChangeGroups, mayNameAll })
+  } else if (refused) {
+    left.add(projectId)
+    restart()
+  }
 }
 
 let checking = false
@@ -110,7 +120,7 @@ let checking = false
 async function refreshRights(refused = false) {
   if (checking || !session.token()) return
   checking = true
-  await Promise.allSettled([loadRights({ quiet: true }), refused && checkProject()]) // what was known the last time serves
+  await Promise.allSettled([loadRights({ quiet: true }), checkProject(refused)]) // what was known the last time serves
   checking = false
 }
 
