@@ -275,8 +275,10 @@ serve({
     const [to, mail] = [String(phone ?? '').trim(), String(email ?? '').trim()]
     if (!name || !(to || mail)) refuse(say(call, 'A name and an address are needed', '请填写姓名和联系方式'))
     const { id: tenantId, name: company } = tenantOf(call)
-    const write = (en: string, cn: string) =>
-      mailbox.unshift({ to: mail || to, purpose: `${company}: ${say(call, en, cn)}`, code: '', at: now() })
+    const write = (en: string, cn: string) => {
+      for (const address of [to, mail])
+        if (address) mailbox.unshift({ to: address, purpose: `${company}: ${say(call, en, cn)}`, code: '', at: now() })
+    }
     const entry: Membership = { tenantId, admin: false, kinds: [], rights: [], places: [] }
     const [known, other] = new Set([to, mail].flatMap((address) => findPerson(address) ?? []))
     if (known) {
