@@ -7,5 +7,5 @@ prove({
   kind: 'fengjipanguan',
   holds: { AC_FCU: 10 },
   starts: ['pages/fcu/device-batch/index', 'pages/fcu/device/index'],
-  plans: 'pages/fcu/schedule-detail/index',
+  makes: { schedule: 'pages/fcu/schedule-detail/index' },
 })

@@ -7,5 +7,5 @@ prove({
   kind: 'heatPump',
   holds: { commercialHeatPump: 10 },
   starts: ['pages/heatPump-device-batch/index', 'pages/heatpump-remote-control/index', 'pages/heatPump-device/index'],
-  plans: 'pages/heatPump-schedule-detail/index',
+  makes: { schedule: 'pages/heatPump-schedule-detail/index' },
 })

@@ -12,5 +12,5 @@ prove({
     'pages/zef-device/index',
     'pages/device/index',
   ],
-  plans: 'pages/zef-schedule-detail/index',
+  makes: { schedule: 'pages/zef-schedule-detail/index', shortcut: 'pages/shortcuts-detail/create/index' },
 })

@@ -7,5 +7,5 @@ prove({
   kind: 'zir',
   holds: { indoor: 7, commercialHeatPump: 8 },
   starts: ['pages/zir-device/index', 'pages/zef-device-batch/index', 'pages/heatPump-device-batch/index'],
-  plans: 'pages/zir-schedule-detail/index',
+  makes: { schedule: 'pages/zir-schedule-detail/index', shortcut: 'pages/shortcuts-detail/create/index' },
 })

@@ -18,6 +18,11 @@ export interface Actor {
   act(): void | Promise<void>
 }
 
+/** Somebody who makes something, and is done with it once. */
+export interface Maker extends Actor {
+  isDone(): boolean
+}
+
 /** What the cloud was told. */
 export interface Command {
   nids: readonly string[]
@@ -28,9 +33,11 @@ export interface Command {
   task?: Task
 }
 
-/** What a schedule will do, as the screen showed it to whoever saved it. */
+/** What a schedule or a shortcut will do, as the screen showed it to whoever saved it. */
 export interface Plan {
   name: string
+  /** somebody runs it now, and the line may lose that */
+  byHand?: boolean
   commands: readonly { nids: readonly string[]; shown: readonly ControlItem[] }[]
 }
 
@@ -57,7 +64,7 @@ export interface Judge {
   taken?(command: Command): void
   /** a machine has been set anew; gives what is wrong with it */
   changed?(unit: Unit): string | undefined
-  /** somebody has saved a schedule, and will have it run */
+  /** somebody has saved something that commands later */
   planned?(plan: Plan): void
   /** others have changed machines */
   meddled?(changes: readonly Change[]): void

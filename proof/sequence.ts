@@ -5,11 +5,12 @@ import type { Route } from '@/config/pages'
 import { person } from '../cloud/asked'
 import { settle, taskOf } from '../cloud/building/commands'
 import { buildingOf, nidOf, whenChanged } from '../cloud/building/units'
-import type { FamilyId, Unit } from '../cloud/model/machines'
+import type { Building, FamilyId, Unit } from '../cloud/model/machines'
 import { now, setClock } from '../cloud/core/clock'
 import { sites } from '../cloud/projects'
 import { others } from './actors/others'
-import { planner } from './actors/planner'
+import { scheduleMaker } from './actors/scheduleMaker'
+import { shortcutMaker } from './actors/shortcutMaker'
 import { user } from './actors/user'
 import { diceOf } from './dice'
 import type { Command, Judge, World } from './moments'
@@ -30,8 +31,8 @@ export interface Equipment {
   kind: KindId
   holds: Partial<Record<FamilyId, number>>
   starts: readonly Route[]
-  /** where schedules are made */
-  plans?: Route
+  /** where something is made that commands later */
+  makes?: { schedule: Route; shortcut?: Route }
   /** the machine that the first page is about */
   nid?: string
   /** what has happened long before */
@@ -65,6 +66,16 @@ const all = (judges: readonly Judge[], fail: (what: string) => void): Required<J
   }
 }
 
+/** Puts a building's machines into three rooms, so that there are some to choose and others to leave. */
+function spread({ groups, units }: Building) {
+  const room = [...groups.values()].findLast(({ family }) => family !== 'commercialHeatPump')
+  if (!room) return
+  const rooms = [0, 1, 2].map((i) => ({ ...room, id: room.id + i, name: i ? `${room.name}${i}` : room.name }))
+  for (const one of rooms) groups.set(one.id, one)
+  const inRooms = [...units.values()].filter(({ groupId }) => groupId === room.id)
+  inRooms.forEach((unit, i) => (unit.groupId = rooms[i % 3]!.id))
+}
+
 /** whoever looks at the machines now */
 let watching: ((unit: Unit) => void) | undefined
 whenChanged((unit) => watching?.(unit))
@@ -86,8 +97,9 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   const judges: Judge[] = []
   const judge = all(judges, fail)
 
-  const plans = dice.happens(0.15) ? equipment.plans : undefined
-  await begin(who, site, equipment.kind, plans ?? dice.of(equipment.starts), equipment.nid, {
+  const { schedule, shortcut } = dice.happens(0.2) && equipment.makes ? equipment.makes : {}
+  const makes = shortcut && dice.happens(0.5) ? shortcut : schedule
+  await begin(who, site, equipment.kind, makes ?? dice.of(equipment.starts), equipment.nid, {
     does: line.does,
     asked: list.asked,
     heard(name, ask) {
@@ -107,14 +119,15 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
     },
   })
   const building = buildingOf(site)
+  if (makes) spread(building)
   settle() // what happened before anybody looked
   const world: World = { building, dice, tell: (words) => void story.push(words) }
   watching = judge.changed
   judges.push(asShown(), asPromised(building), asPlanned(building), keepsFigures(building))
   const screen = meanings(world.building, list.below)
-  const maker = plans && planner(world, judge, screen)
+  const maker = makes && (makes === schedule ? scheduleMaker : shortcutMaker)(world, judge, screen)
   const holder = maker ?? user(world, judge, screen, { told, lost: () => line.lost })
-  const colleagues = others(world, judge)
+  const colleagues = others(world, judge, !makes)
 
   for (let step = 0; step < (maker ? 4 * STEPS : STEPS) && !fault && !maker?.isDone(); step++) {
     await pass(dice.happens(0.06) ? 5000 : 1 + dice.below(700))
@@ -124,7 +137,7 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   }
   leave()
   await pass(8000)
-  for (let hour = 0; hour < (maker ? 24 : 0); hour++) {
+  for (let hour = 0; hour < (makes && makes === schedule ? 24 : 0); hour++) {
     setClock(now() + 3_600_000)
     settle()
   }

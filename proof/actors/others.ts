@@ -8,8 +8,8 @@ import { changesFrom, pictures } from '../picture'
 const SETTINGS = ['onOff', 'acStatus', 'runMode', 'modeSetting', 'tempSetting', 'control_mode', 'i_target_temp']
 const FIGURES: Readonly<Record<string, string>> = { tempSetting: '25', i_target_temp: '9' }
 
-/** Everybody else in the building: colleagues, schedules, faults. */
-export function others({ building, dice, tell }: World, judge: Required<Judge>): Actor {
+/** Everybody else in the building: colleagues, schedules, faults. `moves`: also who puts machines into other groups. */
+export function others({ building, dice, tell }: World, judge: Required<Judge>, moves: boolean): Actor {
   const units = [...building.units.values()]
 
   function happen(unit: Unit): string {
@@ -22,7 +22,8 @@ export function others({ building, dice, tell }: World, judge: Required<Judge>):
       unit.wear = new Wear(unit.nid, family.faults, dice.of(['now', 'never']))
       return 'fails or works again'
     }
-    if (dice.happens(0.1)) return `is moved to group ${(unit.groupId = dice.of([0, ...building.groups.keys()]))}`
+    if (moves && dice.happens(0.1))
+      return `is moved to group ${(unit.groupId = dice.of([0, ...building.groups.keys()]))}`
     const name = dice.of(SETTINGS.filter((one) => one in family.abilities))
     const value = FIGURES[name] ?? dice.of(family.abilities[name]!.labels!)[0]
     change(unit, [{ name, value }])

@@ -4,14 +4,15 @@ import type { Building, Unit } from '../../cloud/model/machines'
 import type { Judge, Plan } from '../moments'
 import { sorted } from '../reading/meanings'
 
-/** A schedule has told just the machines that were ticked just what the screen showed. */
+/** A schedule or a shortcut has told just the machines that were ticked just what the screen showed. */
 export function asPlanned(building: Building): Judge {
   const plans: Plan[] = []
   return {
     planned: (plan) => void plans.push(plan),
     over() {
-      for (const { name, commands } of plans) {
+      for (const { name, byHand, commands } of plans) {
         const tasks = tasksOf(building.site.id).filter((task) => task.of === name)
+        if (byHand && !tasks.length) continue
         const ran = tasks.map(({ steps, controls }) =>
           textOf(
             steps.map(({ unit }) => unit),

@@ -27,10 +27,10 @@ export function asPromised(building: Building): Judge {
   const unexplained = new Map<string, string>()
 
   const logged = new Set<Task>(tasksOf(building.site.id))
-  /** schedules command by themselves: they are read in the log */
+  /** schedules and shortcuts command by themselves: they are read in the log */
   function readLog() {
     for (const task of tasksOf(building.site.id))
-      if (task.kind === 1 && !logged.has(task)) {
+      if ((task.kind === 1 || task.kind === 2) && !logged.has(task)) {
         logged.add(task)
         running.push({ nids: task.steps.map(({ unit }) => unit.nid), controls: task.controls, task })
       }
@@ -61,7 +61,7 @@ export function asPromised(building: Building): Judge {
     [...controls.map(({ name }) => name), 'runMode', 'modeSetting'].some((name) =>
       stirred.has(`${unit.nid} ${name}`),
     ) ||
-    ((nids.length > 1 || task!.kind === 1) &&
+    ((nids.length > 1 || task!.kind > 0) &&
       (AMONG_MANY.test(reason) || (IN_ITS_MODE.test(reason) && !controls.some(({ name }) => /mode/i.test(name)))))
 
   function wrongWith(unit: Unit, { nids, controls, meant }: Command): string | undefined {

@@ -166,7 +166,8 @@ export function overlay(): Piece | undefined {
 const page = () => main!.querySelector('.frame.front') as unknown as Piece
 export const route = () => top()?.route
 
-const isHidden = ({ inert, disabled, style }: Piece) => inert || disabled || style.display === 'none'
+const isHidden = ({ inert, disabled, style }: Piece) =>
+  inert || disabled || style.display === 'none' || style.pointerEvents === 'none'
 /** Everything in it that a finger could reach, as it is at this moment. */
 function reachable(within: Piece): Piece[] {
   const found: Piece[] = []

@@ -45,6 +45,7 @@ class Listeners {
 }
 
 class Bit extends Listeners {
+  static readonly DOCUMENT_POSITION_FOLLOWING = 4
   parentNode: Piece | null = null
   nextSibling: Bit | null = null
   previousSibling: Bit | null = null
@@ -245,6 +246,14 @@ export class Piece extends Bit {
   contains(bit: Bit | null): boolean {
     for (let one = bit; one; one = one.parentNode) if (one === this) return true
     return false
+  }
+
+  /** of two pieces of which none is within the other */
+  compareDocumentPosition(other: Piece) {
+    const [mine, theirs] = [lineOf(this).toReversed(), lineOf(other).toReversed()]
+    const parts = mine.findIndex((piece, i) => piece !== theirs[i])
+    const siblings = mine[parts - 1]?.children ?? []
+    return siblings.indexOf(theirs[parts]!) > siblings.indexOf(mine[parts]!) ? Bit.DOCUMENT_POSITION_FOLLOWING : 2
   }
 
   dispatchEvent(event: Tap) {

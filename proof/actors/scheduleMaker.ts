@@ -1,7 +1,7 @@
 import { t } from '@/locale'
 import { isHeatPump } from '../../cloud/building/heatPump'
 import type { Unit } from '../../cloud/model/machines'
-import type { Actor, Judge, Plan, World } from '../moments'
+import type { Judge, Maker, Plan, World } from '../moments'
 import { all, near, one, overlay, route, tap, write } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import type { meanings } from '../reading/meanings'
@@ -10,11 +10,11 @@ const checked = (piece: Piece) => piece.getAttribute('aria-checked') === 'true'
 const says = (text: string) => (piece: Piece) => piece.textContent.includes(text)
 
 /** Whoever makes a schedule: fills in what it asks for, chooses machines and what they are told, and saves it. */
-export function planner(
+export function scheduleMaker(
   { building, dice, tell }: World,
   judge: Required<Judge>,
   { settings }: ReturnType<typeof meanings>,
-): Actor & { isDone(): boolean } {
+): Maker {
   const name = `Plan ${dice.below(1e6)}`
   const units = [...building.units.values()]
   let chosen: Unit[] = []

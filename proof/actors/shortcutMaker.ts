@@ -1,0 +1,113 @@
+import { t } from '@/locale'
+import type { Unit } from '../../cloud/model/machines'
+import type { Judge, Maker, World } from '../moments'
+import { all, near, one, overlay, route, tap, write } from '../phone/phone'
+import type { Piece } from '../phone/screen'
+import type { meanings } from '../reading/meanings'
+
+const checked = (piece: Piece) => piece.getAttribute('aria-checked') === 'true'
+const says = (text: string) => (piece: Piece) => piece.textContent.includes(text)
+
+/** Whoever makes a shortcut, and then runs one at home: their own, or one that every project has. */
+export function shortcutMaker(
+  { building, dice, tell }: World,
+  judge: Required<Judge>,
+  { settings }: ReturnType<typeof meanings>,
+): Maker {
+  const name = `Mine ${dice.below(1e6)}`
+  const rooms = [...building.units.values()].filter(({ family }) => family.id === building.main)
+  /** the devices that the taps have chosen, by what stood beside them */
+  const chosen = new Set<Unit>()
+  let commands: ReturnType<typeof settings> = []
+  /** the question about this shortcut is on the screen */
+  let asks: string | undefined
+  let done = false
+
+  const press = (piece: Piece | undefined) => {
+    if (!piece) return undefined
+    tell(`${route()} "${(piece.textContent.trim() || piece.getAttribute('aria-label') || '').slice(0, 30)}"`)
+    return tap(piece)
+  }
+  const next = () => press(all('.btn', one('.btn-row')).at(-1))
+
+  /** what stands in the group to which a path of names leads */
+  function unitsIn(path: readonly string[], parentId = 0): Unit[] {
+    const groups = [...building.groups.values()].filter((group) => group.parentId === parentId)
+    const [first, ...rest] = path
+    if (first === undefined)
+      return [...rooms.filter(({ groupId }) => groupId === parentId), ...groups.flatMap(({ id }) => unitsIn([], id))]
+    const group = groups.find((one) => one.name === first)
+    return group ? unitsIn(rest, group.id) : rooms.filter(({ groupId }) => groupId === parentId) // "Ungrouped"
+  }
+  function choose() {
+    const path = all('button', one('nav'))
+      .slice(1)
+      .map((piece) => piece.textContent.trim())
+    // the place where one stands cannot be tapped
+    const here = one('nav')?.children.findLast(({ localName }) => localName === 'button')
+    if (here?.disabled && here !== one('nav')!.children[0]) path.push(here.textContent.trim())
+    const ticks = all('.pick > .row, .all, .row[role=checkbox]').filter(
+      (piece) => piece.getAttribute('role') === 'checkbox',
+    )
+    if (chosen.size && dice.happens(0.3)) return next()
+    const piece = dice.of([
+      ...ticks,
+      ...all('.icon-btn').filter((one) => one.closest('.pick')),
+      ...all('button', one('nav')),
+    ])
+    if (piece && ticks.includes(piece)) {
+      const label = piece.textContent.replace(/\(\d+\/\d+\)/, '').trim()
+      const unit = rooms.find((one) => one.name === label)
+      const meant = piece.matches('.all') ? unitsIn(path) : unit ? [unit] : unitsIn([...path, label])
+      const off = checked(piece)
+      for (const each of meant)
+        if (off) chosen.delete(each)
+        else chosen.add(each)
+    }
+    return press(piece)
+  }
+
+  function answer() {
+    const title = near('h2')[0]?.textContent ?? ''
+    const buttons = near('.btn')
+    if (title === t('page.shortcuts.successTip')) {
+      return press(buttons[0]) // home
+    }
+    if (asks !== undefined) {
+      // what every project has says in its name whom it commands
+      const indoor = asks.includes('indoor')
+      const units = [...building.units.values()].filter(({ family }) => !indoor || family.id === 'indoor')
+      const value = /\bon$/.test(asks) ? '1' : '0'
+      const own = { units: [...chosen], shown: commands }
+      const { units: told, shown } = asks === name ? own : { units, shown: [{ name: 'onOff', value }] }
+      judge.planned({
+        name: asks === name ? name : value === '1' ? '设备全开' : '设备全关',
+        byHand: true,
+        commands: [{ nids: told.map(({ nid }) => nid), shown }],
+      })
+      done = true
+    }
+    return press(buttons.at(-1))
+  }
+
+  return {
+    isDone: () => done,
+    act() {
+      if (overlay()) return answer()
+      if (!/shortcuts-detail/.test(route()!)) {
+        const offered = all('.shortcut').filter((piece) => /^(Mine|All .* o)/.test(piece.textContent.trim()))
+        const piece = offered.find(says(name)) && dice.happens(0.7) ? offered.find(says(name)) : dice.of(offered)
+        asks = piece?.textContent.trim()
+        return press(piece)
+      }
+      const field = one('input')
+      if (field && !field.value) return write(field, name)
+      if (one('.pick-units')) return choose()
+      const boxes = all('.option, .step, [role=switch]').filter((piece) => piece.closest('[data-command]'))
+      if (all('.btn').some((piece) => piece.getAttribute('aria-busy') === 'true')) return undefined // it is being saved
+      if (boxes.length && dice.happens(0.7)) return press(dice.of(boxes))
+      if (boxes.length) commands = settings()
+      return next()
+    },
+  }
+}
