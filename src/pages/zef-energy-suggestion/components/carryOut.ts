@@ -1,10 +1,13 @@
 import { ref, shallowRef } from 'vue'
-import type { ScheduleConflict } from '@/api/calls/schedules'
+import type { ScheduleConflict, ScheduleForm } from '@/api/calls/schedules'
+import { useChange, type Ending } from '@/api/change'
 import { api } from '@/api/client'
 import { dateText } from '@/components/DateWheels'
 import { commandUnits } from '@/features/control/command'
 import { switchOffSchedule, temperatureLock, type Suggestion } from '@/features/energy/suggestions'
+import { onHold } from '@/shell/page'
 import { session } from '@/store/session'
+import { sameChoice } from '@/utils/same'
 
 /** Sends what is ticked. Each suggestion is settled by itself: what has succeeded is never sent again. */
 export function useCarryOut(plan: { name: string; years: number }) {
@@ -14,6 +17,7 @@ export function useCarryOut(plan: { name: string; years: number }) {
   const formOf = (row: Suggestion) =>
     switchOffSchedule(row, { ...plan, projectId: session.project.value?.id ?? '', today: dateText('day') })
 
+  onHold(() => busy.value)
   async function whileBusy<T>(run: () => Promise<T>): Promise<T | undefined> {
     if (busy.value) return undefined
     busy.value = true
@@ -26,12 +30,28 @@ export function useCarryOut(plan: { name: string; years: number }) {
     }
   }
 
-  async function send(row: Suggestion) {
+  /** Without an answer: the schedule of that name for the same units. None was in its way before. */
+  async function found({ projectId, name, startDate: day, taskInstructList: [command] }: ScheduleForm) {
+    const { data } = await api.calendarPeriod({ start: day, end: day, projectId })
+    const units = new Set(command!.deviceNids)
+    const task = data?.[0]?.tasks.find(
+      ({ scheduleName, taskInstruct }) => scheduleName === name && sameChoice(taskInstruct.deviceNids, units),
+    )
+    return task && { data: { id: task.scheduleId, name } }
+  }
+  /** schedules are added side by side; one that may be there already is not in its own way */
+  const adding = new Map<string, { run: (form: ScheduleForm) => Promise<Ending<{ id: string; name: string }>> }>()
+
+  async function send(row: Suggestion): Promise<boolean> {
     if (row.kind === 'off') {
-      const { data } = await api.scheduleAdd(formOf(row))
-      if (data) made.value = [...made.value, data]
+      const add = adding.get(row.key) ?? useChange(api.scheduleAdd, { found })
+      adding.set(row.key, add)
+      const ended = await add.run(formOf(row))
+      if (ended.ending !== 'done') return false
+      if (ended.data) made.value = [...made.value, ended.data]
     } else await commandUnits(row.units, { deviceType: 'indoor', controls: temperatureLock(row) })
     Object.assign(row, { done: true, ticked: false })
+    return true
   }
 
   return {
@@ -43,7 +63,11 @@ export function useCarryOut(plan: { name: string; years: number }) {
       whileBusy(async () => {
         const times = rows.filter(({ kind }) => kind === 'off')
         const found = await Promise.all(
-          times.map(async (row) => (await api.qryConflictSchedule(formOf(row))).data ?? []),
+          times.map(async (row) => {
+            const form = formOf(row)
+            const { data } = await api.qryConflictSchedule(form)
+            return (data ?? []).filter(({ scheduleDto }) => !adding.has(row.key) || scheduleDto.name !== form.name)
+          }),
         )
         times.forEach((row, i) => (row.conflicts = found[i]!))
         conflicts.value = found.flat()
@@ -53,7 +77,7 @@ export function useCarryOut(plan: { name: string; years: number }) {
     carryOut: (rows: readonly Suggestion[]) =>
       whileBusy(async () => {
         const results = await Promise.allSettled(rows.map(send))
-        return results.every(({ status }) => status === 'fulfilled')
+        return results.every((one) => one.status === 'fulfilled' && one.value)
       }),
   }
 }
