@@ -66,6 +66,8 @@ export interface Judge {
   changed?(unit: Unit): string | undefined
   /** somebody has saved something that commands later */
   planned?(plan: Plan): void
+  /** a tick in a tree of groups: how many units it has taken or let go, and how many it names; gives what is wrong */
+  picked?(tick: { units: number; named: number }): string | undefined
   /** others have changed machines */
   meddled?(changes: readonly Change[]): void
   /** all is over and every machine has answered; gives what is wrong then */

@@ -14,6 +14,7 @@ import { shortcutMaker } from './actors/shortcutMaker'
 import { user } from './actors/user'
 import { diceOf } from './dice'
 import type { Command, Judge, World } from './moments'
+import { asNamed } from './outcomes/asNamed'
 import { asShown } from './outcomes/asShown'
 import { asPlanned } from './outcomes/asPlanned'
 import { asPromised } from './outcomes/asPromised'
@@ -61,6 +62,7 @@ const all = (judges: readonly Judge[], fail: (what: string) => void): Required<J
     taken: (command) => judges.forEach((one) => one.taken?.(command)),
     changed: (unit) => void judges.forEach((one) => tell(one.changed?.(unit))),
     planned: (plan) => judges.forEach((one) => one.planned?.(plan)),
+    picked: (tick) => void judges.forEach((one) => tell(one.picked?.(tick))),
     meddled: (changes) => judges.forEach((one) => one.meddled?.(changes)),
     over: () => void judges.forEach((one) => tell(one.over?.())),
   }
@@ -121,9 +123,14 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   const building = buildingOf(site)
   if (makes) spread(building)
   settle() // what happened before anybody looked
+  // they stand in many groups; what people do does not hang on it
+  const own = diceOf(-seed)
+  const places = [...building.groups].flatMap(([id, { family }]) => (family === building.main ? id : []))
+  for (const unit of building.units.values())
+    if (unit.family.id === building.main && places.length && own.happens(0.5)) unit.groupId = own.of(places)
   const world: World = { building, dice, tell: (words) => void story.push(words) }
   watching = judge.changed
-  judges.push(asShown(), asPromised(building), asPlanned(building), keepsFigures(building))
+  judges.push(asShown(), asNamed(), asPromised(building), asPlanned(building), keepsFigures(building))
   const screen = meanings(world.building, list.below)
   const maker = makes && (makes === schedule ? scheduleMaker : shortcutMaker)(world, judge, screen)
   const holder = maker ?? user(world, judge, screen, { told, lost: () => line.lost })
@@ -132,7 +139,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   for (let step = 0; step < (maker ? 4 * STEPS : STEPS) && !fault && !maker?.isDone(); step++) {
     await pass(dice.happens(0.06) ? 5000 : 1 + dice.below(700))
     if (dice.happens(0.15)) colleagues.act()
-    await list.look()
+    const strange = await list.look()
+    if (strange) fail(strange)
     await holder.act()
   }
   leave()

@@ -3,6 +3,7 @@ import type { Actor, Command, Judge, World } from '../moments'
 import { all, near, one, open, overlay, pull, route, slide, sweep, tap, type } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import type { meanings } from '../reading/meanings'
+import { chosen, named } from '../reading/seen'
 
 /** What people tap, and how often. */
 const HABITS: readonly { weight: number; find(): Piece[] }[] = [
@@ -25,6 +26,7 @@ const HABITS: readonly { weight: number; find(): Piece[] }[] = [
   { weight: 1, find: () => all('.tools').flatMap((tools) => all('button', tools)) },
   { weight: 1, find: () => all('.filters').flatMap((filters) => all('button', filters)) },
   { weight: 8, find: () => all('.drops').flatMap((drops) => all('button', drops)) },
+  { weight: 9, find: () => all('.pick-units').flatMap((tree) => all('button', tree)) },
   { weight: 1, find: () => all('.more-line').flatMap((line) => all('button', line)) },
 ]
 
@@ -58,10 +60,13 @@ export function user(
     const words = [route(), twice && 'twice', screen.nameOf(piece), `"${piece.textContent.trim().slice(0, 30)}"`]
     tell([...words, piece.closest('[data-nid]')?.dataset.nid, sends && `=> ${sends.text}`].filter(Boolean).join(' '))
     const heed = screen.watch(piece)
+    const picks = piece.closest('.pick-units') && piece.getAttribute('role') === 'checkbox'
+    const [before, names] = picks ? [chosen().count, named(piece)] : [0, 0]
     if (piece.localName === 'input') await slide(piece, dice)
     else await tap(piece, twice ? () => dice.of(near('button')) : undefined)
     const change = heed()
     if (change) judge.set(change)
+    if (picks && !twice) judge.picked({ units: Math.abs(chosen().count - before), named: names })
     // a command that still waits goes with what is set meanwhile
     const later = !sends && waits() && screen.meaning(one('.btn.wide')!)
     if (later) judge.tapped(later)

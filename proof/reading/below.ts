@@ -1,4 +1,5 @@
 import type { EndpointName } from '@/api/endpoints'
+import { top } from '@/shell/stack'
 import { asked } from '../../cloud/asked'
 import type { Person } from '../../cloud/people'
 
@@ -9,20 +10,51 @@ const LISTS: readonly EndpointName[] = [
   'getLiftDeviceList',
 ]
 
+/** how many units a list asks for at once here */
+const PAGE = 6
+const TO_CHOOSE = /batch|remote-control\/index/
+
 /** What the list on the screen would show further down. */
 export function further(user: Person) {
   let query: { name: EndpointName; ask: Record<string, unknown> } | undefined
   let below = new Set<string>()
+  /** the last question of each list, and the page that asked it */
+  const lists = new Map<EndpointName, { ask: Record<string, unknown>; page?: number }>()
+  /** a page to choose from has just been opened from such a list */
+  let opened: { name: EndpointName; from: Record<string, unknown>; ask: Record<string, unknown> } | undefined
+
+  const nidsOf = async (name: EndpointName, ask: Record<string, unknown>): Promise<string[]> =>
+    ((await asked(name, { ...ask, pageIndex: 1, pageSize: 1000 }, user)).data ?? []).map(
+      ({ nid }: { nid: string }) => nid,
+    )
+
+  function follow(name: EndpointName, ask: Record<string, unknown>) {
+    if (Number(ask.pageSize) % PAGE) return // about one unit, or for names alone
+    const [page, before] = [top(), lists.get(name)]
+    const isNew = !!before && page!.id > (before.page ?? 0)
+    opened = isNew && TO_CHOOSE.test(page!.route) ? { name, from: before.ask, ask } : undefined
+    lists.set(name, { ask, page: page?.id })
+  }
+
   return {
     below: (): ReadonlySet<string> => below,
+    /** gives what is wrong: whoever goes from a list to the page that commands many finds no others there */
     async look() {
-      if (!query) return
-      const { data } = await asked(query.name, { ...query.ask, pageIndex: 1, pageSize: 1000 }, user)
-      for (const { nid } of data ?? []) below.add(nid)
+      if (!query) return undefined
+      for (const nid of await nidsOf(query.name, query.ask)) below.add(nid)
+      if (!opened) return undefined
+      const { name, from, ask } = opened
+      opened = undefined
+      const before = new Set(await nidsOf(name, from))
+      const others = (await nidsOf(name, ask)).filter((nid) => !before.has(nid))
+      return others.length
+        ? `To be chosen from are also ${others.join(' ')}, which the list before did not show`
+        : undefined
     },
     /** the phone asks for a list; what it gives back is told that no answer came */
     asked(name: EndpointName, ask: Record<string, unknown>) {
       if (!LISTS.includes(name) || Number(ask.pageSize) >= 1000 || Number(ask.pageIndex) > 1) return undefined
+      follow(name, ask)
       const before = below
       const mine = (query = { name, ask })
       below = new Set()

@@ -22,6 +22,13 @@ export function chosen(): { ticked: string[]; drawn: string[]; count: number } {
   }
 }
 
+/** How many units a tick in a tree of groups names: those of its row or, above the rows, of all that are listed. */
+export function named(tick: Piece): number {
+  const row = tick.closest('.pick')
+  const totals = (row ? [row] : all('.pick')).map(({ textContent }) => /\/(\d+)\)/.exec(textContent)?.[1] ?? 1)
+  return totals.reduce<number>((sum, total) => sum + Number(total), 0)
+}
+
 /** The value behind a word on a tile, as the machine's own list of values has it. */
 function valueOf(family: Family, name: string, word: string): string {
   const row = rooms[name as keyof typeof rooms]
