@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { HeatPumpSchedule } from '@/api/calls/schedules'
 import { repeatOf } from '@/features/schedules/rule/rule'
 import { emptyFilter, filterOf, listQuery, UNPARTITIONED } from './devices'
-import { draftOf, formOf } from './scheduleDraft'
+import { draftOf, formOf, mergedSchedule } from './scheduleDraft'
 
 const command = {
   runTime: '05:30',
@@ -57,3 +57,25 @@ it.each([
 it.each([null, undefined])('opens without commands and units where the cloud sends %s', (none) =>
   expect(draftOf({ ...record, scheduleTaskDTOList: none })).toMatchObject({ commands: [], units: { deviceNids: [] } }),
 )
+
+it('keeps what a colleague has done to the schedule while another part of it was changed', async () => {
+  const listed = { ...command, isQuery: false, hpControlDeviceQry: undefined }
+  const read = (change: object, over: Partial<HeatPumpSchedule> = {}) =>
+    draftOf({
+      ...record,
+      ...over,
+      scheduleTaskDTOList: [{ id: '8', status: 'DISABLE', context: JSON.stringify({ ...listed, ...change }) }],
+    })
+  const base = read({})
+  const units = { isQuery: false, deviceNids: ['s2', 's3'], deviceSns: ['g2', 'g3'] } // without s1, with s3
+  const now = read(
+    { runTime: '06:15', deviceNids: ['s1', 's2', 's4'], deviceSns: ['g1', 'g2', 'g4'] },
+    { status: 'DISABLE' },
+  )
+  expect(await mergedSchedule({ base, mine: { ...base, name: 'Quiet night', units }, now })).toMatchObject({
+    name: 'Quiet night',
+    status: 'DISABLE',
+    commands: [{ id: '8', runTime: '06:15' }],
+    units: { deviceNids: ['s2', 's4', 's3'], deviceSns: ['g2', 'g4', 'g3'] },
+  })
+})
