@@ -1,3 +1,4 @@
+import { gzip } from 'node:zlib'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { pathToFileURL } from 'node:url'
 import { WebSocketServer, type WebSocket } from 'ws'
@@ -64,8 +65,17 @@ async function bodyOf(request: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(parts)
 }
 
-const json = (response: ServerResponse, record: unknown, status = 200) =>
-  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(record))
+/** long answers travel packed, as from a real host: a card more costs next to nothing then */
+function json(response: ServerResponse, record: unknown, status = 200) {
+  const text = JSON.stringify(record)
+  const headers = { 'Content-Type': 'application/json' }
+  if (text.length < 2000 || !String(response.req.headers['accept-encoding']).includes('gzip'))
+    return void response.writeHead(status, headers).end(text)
+  gzip(text, { level: 1 }, (error, bytes) => {
+    if (error) response.writeHead(status, headers).end(text)
+    else response.writeHead(status, { ...headers, 'Content-Encoding': 'gzip', Vary: 'Accept-Encoding' }).end(bytes)
+  })
+}
 
 const escaped = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
 

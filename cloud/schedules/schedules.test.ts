@@ -105,11 +105,11 @@ test('an integrated schedule commands rooms and heat pumps, each with its own co
     [],
     [
       [false, 3],
-      [false, 3],
+      [false, 0],
     ],
     [
-      [false, 3],
-      [false, 3],
+      [false, 0],
+      [false, 0],
     ],
   ])
   setClock(MONDAY + 10 * HOUR)
@@ -117,11 +117,11 @@ test('an integrated schedule commands rooms and heat pumps, each with its own co
     [],
     [
       [true, 3],
-      [true, 3],
+      [true, 0],
     ],
     [
-      [false, 3],
-      [false, 3],
+      [false, 0],
+      [false, 0],
     ],
   ])
   expect(runs('1005', 'Evening')).toEqual([['n1005-h2'], ['n1005-1', 'n1005-2']])

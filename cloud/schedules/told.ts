@@ -139,15 +139,18 @@ export function calendarTasks(schedule: Schedule, building: Building, call: Call
     deviceTree: areas(devices, building, call, true).map((one) => ({ name: one })),
     origin: schedule.origin,
   }
-  const deviceNids = devices.map(idOf)
-  return (day: string, dateRange = [...new Set([day, next ?? day])]): CalendarTask[] =>
-    schedule.commands.map(({ id: scheduleTaskId, on, runTime, propertyList }) => ({
+  let deviceNids = devices.map(idOf)
+  return (day: string, dateRange = [...new Set([day, next ?? day])]): CalendarTask[] => {
+    const tasks = schedule.commands.map(({ id: scheduleTaskId, on, runTime, propertyList }, i) => ({
       ...shared,
       scheduleTaskId,
       taskStatus: status(on),
       dateRange,
-      taskInstruct: { runTime, propertyList: [...propertyList], deviceNids },
+      taskInstruct: { runTime, propertyList: [...propertyList], deviceNids: i ? [] : deviceNids },
       runTime,
       executed: schedule.ran.has(`${day} ${runTime}`),
     }))
+    deviceNids = [] // ten thousand of them need not travel once more for each day
+    return tasks
+  }
 }

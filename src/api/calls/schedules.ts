@@ -131,7 +131,7 @@ export interface CalendarTask extends Omit<ScheduleBase, 'name'> {
   hpArea: string[]
   /** the top groups of its devices */
   deviceTree: { name: string }[]
-  /** the command, but with all devices of the schedule, which lists count */
+  /** the command, but with all devices of the schedule; they may be told once only, with the first of its tasks */
   taskInstruct: Pick<ScheduleCommand, 'runTime' | 'propertyList' | 'deviceNids'>
   origin?: number
   runTime: string

@@ -67,6 +67,8 @@ export interface ScheduleRow extends CalendarTask {
   isActive: boolean
   /** each of its commands was switched off */
   commandsOff: boolean
+  /** how many it commands */
+  units: number
 }
 export interface Line {
   label: string

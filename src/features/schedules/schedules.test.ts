@@ -73,9 +73,19 @@ describe('a schedule that is saved', () => {
 })
 
 it('lists each schedule of a period once, those that run again first', () => {
-  const task = (scheduleId: string, ...dateRange: string[]) =>
-    ({ scheduleId, dateRange, runTime: scheduleId === 'over' ? '08:00' : '18:00' }) as CalendarTask
+  const told = new Set<string>()
+  const task = (scheduleId: string, ...dateRange: string[]) => {
+    const deviceNids = told.has(scheduleId) ? [] : ['a', 'b'] // the cloud tells them once
+    told.add(scheduleId)
+    return {
+      scheduleId,
+      dateRange,
+      runTime: scheduleId === 'over' ? '08:00' : '18:00',
+      taskInstruct: { deviceNids },
+    } as unknown as CalendarTask
+  }
   const days = [
+    { day: '2024-04-30', tasks: [task('now', '2024-04-30')] },
     { day: '2024-05-01', tasks: [task('old', '2024-05-01'), task('now', '2024-05-01', '2024-05-10')] },
     {
       day: '2024-05-02',
@@ -84,11 +94,11 @@ it('lists each schedule of a period once, those that run again first', () => {
     { day: '2024-06-01', tasks: [task('later', '2024-06-01')] },
   ].map((one) => ({ ...one, normal: true, special: false }))
   const rows = rowsOf(days, { start: '2024-05-01', end: '2024-05-31' }, '2024-05-09 10:00')
-  expect(rows.map((row) => `${row.scheduleId} ${row.isActive}`)).toEqual([
-    'now true',
-    'today true',
-    'old false',
-    'over false',
+  expect(rows.map((row) => `${row.scheduleId} ${row.isActive} ${row.units}`)).toEqual([
+    'now true 2',
+    'today true 2',
+    'old false 2',
+    'over false 2',
   ])
 })
 

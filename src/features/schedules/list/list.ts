@@ -47,6 +47,9 @@ export function rowsOf(
   now = dateText('minute'),
 ): ScheduleRow[] {
   const rows = new Map<string, ScheduleRow>()
+  const units = new Map<string, number>()
+  for (const { scheduleId, taskInstruct } of days.flatMap(({ tasks }) => tasks))
+    units.set(scheduleId, Math.max(units.get(scheduleId) ?? 0, taskInstruct.deviceNids.length))
   for (const { day, tasks } of days)
     if (day >= start && day <= end)
       for (const task of tasks) {
@@ -59,7 +62,7 @@ export function rowsOf(
           .sort()
           .at(-1)
         const isActive = task.dateRange.some((one) => `${one} ${last}` > now)
-        rows.set(task.scheduleId, { ...task, isActive, commandsOff: !on.length })
+        rows.set(task.scheduleId, { ...task, isActive, commandsOff: !on.length, units: units.get(task.scheduleId)! })
       }
   return [...rows.values()].sort((a, b) => Number(b.isActive) - Number(a.isActive))
 }
