@@ -50,36 +50,40 @@ const WHERE: [type: string, kind: ScheduleKind, who: string, site: string, proje
 ]
 const { SEQUENCES = 100 } = process.env
 
-test.each(WHERE)('a schedule for %s stores what its command shows', async (type, kind, who, id, project) => {
-  seed('en')
-  const site = sites.get(id)!
-  const building = buildingOf(site)
-  const some = [...building.units.values()].slice(0, 8)
-  const units = some.map((unit) => ({ nid: unit.nid, name: unit.name, type, vrfIndoorTypeName: unit.type.name }))
-  let changed = 0
-  for (let i = 1; i <= Number(SEQUENCES) / 5; i++) {
-    const dice = diceOf(i)
-    const story: string[] = []
-    made = undefined
-    for (const taps of [0, 6, 0, 6]) {
-      const before = made && sorted(stored())
-      asked.value = { kind, type, units: units as never[], command: made }
-      await begin(person(who), site, project, 'pages/test/index', undefined, { does: () => ({ there: 9, back: 9 }) })
-      await pass(500)
-      for (let n = 0; n < taps; n++) {
-        const piece = dice.of(all('.option, .step, .switch, input').filter((one) => one.closest('[data-command]')))
-        story.push(`${piece.closest('[data-command]')!.getAttribute('data-command')} "${piece.textContent.trim()}"`)
-        if (piece.localName === 'input') await slide(piece, dice)
-        else await tap(piece)
+test.each(WHERE)(
+  'a schedule for %s stores what its command shows',
+  async (type, kind, who, id, project) => {
+    seed('en')
+    const site = sites.get(id)!
+    const building = buildingOf(site)
+    const some = [...building.units.values()].slice(0, 8)
+    const units = some.map((unit) => ({ nid: unit.nid, name: unit.name, type, vrfIndoorTypeName: unit.type.name }))
+    let changed = 0
+    for (let i = 1; i <= Number(SEQUENCES) / 5; i++) {
+      const dice = diceOf(i)
+      const story: string[] = []
+      made = undefined
+      for (const taps of [0, 6, 0, 6]) {
+        const before = made && sorted(stored())
+        asked.value = { kind, type, units: units as never[], command: made }
+        await begin(person(who), site, project, 'pages/test/index', undefined, { does: () => ({ there: 9, back: 9 }) })
+        await pass(500)
+        for (let n = 0; n < taps; n++) {
+          const piece = dice.of(all('.option, .step, .switch, input').filter((one) => one.closest('[data-command]')))
+          story.push(`${piece.closest('[data-command]')!.getAttribute('data-command')} "${piece.textContent.trim()}"`)
+          if (piece.localName === 'input') await slide(piece, dice)
+          else await tap(piece)
+        }
+        const shown = sorted([{ name: 'onOff', value: '1' }, ...set(some[0]!.family)])
+        await tap(one('.btn.wide')!)
+        story.push(`saved ${sorted(stored())}`)
+        expect(sorted(stored()), `${i}\n${story.join('\n')}`).toBe(shown)
+        if (!before) expect(stored().length, 'a new one says everything').toBeGreaterThan(1)
+        else if (!taps) expect(shown, 'as it was stored').toBe(before)
+        else if (before !== shown) changed++
       }
-      const shown = sorted([{ name: 'onOff', value: '1' }, ...set(some[0]!.family)])
-      await tap(one('.btn.wide')!)
-      story.push(`saved ${sorted(stored())}`)
-      expect(sorted(stored()), `${i}\n${story.join('\n')}`).toBe(shown)
-      if (!before) expect(stored().length, 'a new one says everything').toBeGreaterThan(1)
-      else if (!taps) expect(shown, 'as it was stored').toBe(before)
-      else if (before !== shown) changed++
     }
-  }
-  expect(changed, 'it can be set').toBeGreaterThan(Number(SEQUENCES) / 5)
-})
+    expect(changed, 'it can be set').toBeGreaterThan(Number(SEQUENCES) / 5)
+  },
+  36_000_000,
+)

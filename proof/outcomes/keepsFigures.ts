@@ -1,7 +1,7 @@
 import { families, type Building, type Unit } from '../../cloud/model/machines'
 import type { Judge } from '../moments'
 
-/** Another mode keeps the temperature that was there before, wherever it takes it. */
+/** Another mode keeps the temperature that was there before, wherever it takes it, or brings back an earlier one. */
 export function keepsFigures({ units, main }: Building): Judge {
   /** whether the machine, or any such machine, takes this temperature in this mode */
   function takes(mode: readonly [name: string, value: string], temperature: string, unit?: Unit): boolean {
@@ -16,10 +16,13 @@ export function keepsFigures({ units, main }: Building): Judge {
     ])
     return !!own && Number(temperature) >= Number(own.min) && Number(temperature) <= Number(own.max) && !held
   }
+  /** what stood there before some mode did not take it */
+  const earlier = new Set<string>()
   return {
     set({ name, before, after, nid }) {
       const [old, now, mode] = [before.get('tempSetting'), after.get('tempSetting'), after.get(name)]
-      if (!/^(run|mode)/i.test(name) || !mode || !old || !now || old === now) return undefined
+      if (old) earlier.add(old)
+      if (!/^(run|mode)/i.test(name) || !mode || !old || !now || earlier.has(now)) return undefined
       if (!takes([name, mode], old, nid === undefined ? undefined : units.get(nid))) return undefined
       return `${name}=${mode} was chosen, and made ${now} ℃ of ${old} ℃`
     },

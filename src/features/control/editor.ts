@@ -351,7 +351,12 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return () => {
       if (!one) {
         for (const [name, values] of before) told.set(name, values.at(-1)!)
-        for (const [name, value] of sent) told.set(name, value)
+        for (const [name, value] of sent) {
+          told.set(name, value)
+          // a temperature that a mode brought along goes with it also the next time, when the units have it already
+          if (masterOf(loaded.value[name]) && shown.value[name]?.by !== name)
+            wish(name, ...(wishes.get(name) ?? []), value)
+        }
         return
       }
       const now = { ...loaded.value }

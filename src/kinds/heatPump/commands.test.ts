@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { ref } from 'vue'
 import type { HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { useCommandEditor } from '@/features/control/editor'
 import type { Scene } from '@/features/control/spec'
@@ -35,10 +36,11 @@ async function open(scene: Scene, units: readonly Partial<HeatPumpUnit>[], type:
     { name: 'heatingTempLowerLimit', value: '25' },
     { name: 'coolingTempLowerLimit', value: '7' },
   )
-  const editor = useCommandEditor(commands[type], { scene, units: units.map(unit) })
+  const chosen = ref(units.map(unit))
+  const editor = useCommandEditor(commands[type], { scene, units: chosen })
   await editor.load()
   const sent = () => Object.fromEntries(editor.output('normal').map(({ name, value }) => [name, value]))
-  return { editor, sent }
+  return { editor, sent, units: chosen }
 }
 
 it.each<[what: string, units: Partial<HeatPumpUnit>[], power: string, mode: string, temperature: string]>([
@@ -70,6 +72,20 @@ it('each mode keeps the temperature that was set for it, and begins at its lowes
   expect(sent()).toEqual({ tempSetting: '42' })
   editor.set('modeSetting', '2')
   expect(sent()).toEqual({ modeSetting: '2', tempSetting: '9' })
+})
+
+it('a command to many units can be sent once more as it was, when they have carried it out', async () => {
+  const { editor, sent, units } = await open('batch', [
+    { modeSetting: '3', tempSetting: 45 },
+    { modeSetting: '3', tempSetting: 45 },
+  ])
+  editor.set('modeSetting', '2')
+  const told = sent()
+  editor.sending(editor.output('normal'))()
+  units.value = units.value.map((one) => ({ ...one, modeSetting: '2', tempSetting: 7 }))
+  expect([sent(), editor.changed.value.normal]).toEqual([told, false])
+  editor.set('modeSetting', '3')
+  expect(sent()).toEqual({ modeSetting: '3', tempSetting: '25' })
 })
 
 it('whatever is told to what stands by carries "on", and off and on again wakes it', async () => {
