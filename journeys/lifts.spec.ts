@@ -41,5 +41,5 @@ test('lifts are seen moving, one is called to a floor, one car and then all are 
   await app.front.locator('[data-command=acMode]').getByRole('radio', { name: 'Cool' }).tap()
   await app.button('Send').tap()
   await app.dialog.getByRole('button', { name: 'View details' }).tap()
-  await expect(app.front).toContainText('20/21')
+  await expect(app.front, 'it hears the next command').toContainText('21/21')
 })
