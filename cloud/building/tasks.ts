@@ -68,15 +68,16 @@ function row(task: Task, call: Call): TaskRow {
     quickControl: nameOf(task),
     deviceType: typeOf(task),
     origin: task.origin,
+    deviceNum: task.steps.length,
+    devicePropertyList: commandsOf(task, call),
   }
 }
 
 const words = (en: string, cn: string, call: Call) => ({ en, cn, i18n: say(call, en, cn) })
 
-export function detailOf(task: Task, call: Call): TaskDetail {
-  const groups = groupsOf(task)
-  const commands = task.controls.map(({ name, value }): TaskCommand => {
-    const { title, more, labels } = task.family.abilities[name]!
+const commandsOf = ({ controls, family }: Task, call: Call) =>
+  controls.map(({ name, value }): TaskCommand => {
+    const { title, more, labels } = family.abilities[name]!
     return {
       name,
       value: String(value),
@@ -85,6 +86,9 @@ export function detailOf(task: Task, call: Call): TaskDetail {
       propertyEnums: labels?.map(([val, en, cn]) => ({ val, desc: words(en, cn, call) })),
     }
   })
+
+export function detailOf(task: Task, call: Call): TaskDetail {
+  const groups = groupsOf(task)
   return {
     status: statusOfTask(task),
     prjRunTime: timeText(task),
@@ -93,7 +97,7 @@ export function detailOf(task: Task, call: Call): TaskDetail {
     scheduleTask: task.kind === 1 ? { scheduleName: task.of, ...task.period } : undefined,
     quickControl: nameOf(task),
     deviceType: typeOf(task),
-    devicePropertyList: commands,
+    devicePropertyList: commandsOf(task, call),
     actionGroupRecordList: [...groupedBy(task.steps, ({ unit }) => unit.groupId)].map(([groupId, steps]) => ({
       groupId: String(groupId),
       groupName: placeName(groups, groupId) ?? say(call, 'Ungrouped', '未分组'),

@@ -14,6 +14,9 @@ export interface TaskRow {
   deviceType?: string
   /** 4: the schedule belongs to a controller in the building */
   origin?: number
+  /** how many units were told, and what; not every cloud says so in a list */
+  deviceNum?: number
+  devicePropertyList?: TaskCommand[]
 }
 
 type Labels = Partial<Record<string, string>>
