@@ -84,7 +84,8 @@ export interface UnitTag {
 export function tagOf(unit: IndoorUnit): UnitTag | undefined {
   const code = text(unit.errorCode)
   if (isOffline(unit)) return { look: 'gone', code: text(unit.masterOutdoorFaultCause) }
-  if (unit.status === '2') return { look: 'fault', code, standby: unit.backupLeftTime || undefined }
+  if (unit.status === '2')
+    return unit.backupLeftTime ? { look: 'warn', code, standby: unit.backupLeftTime } : { look: 'fault', code }
   if (unit.errorCodeLevel === '4') return { look: 'warn', code }
   return undefined
 }
