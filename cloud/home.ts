@@ -129,7 +129,7 @@ serve({
         !!season &&
         lockedTo(season.locked) > 0 &&
         seenBy(call).seasons.get(site.id) !== season.name &&
-        has(call, 'setLocks'),
+        has(call, 'setLocks', site),
     }
   },
   postContractRealtimeContractStatistic(ask, call) {
@@ -142,7 +142,7 @@ serve({
   },
   notifyChangeSeasonToUnClock({ notify, projectId }, call) {
     const site = siteOf(call, projectId)
-    needs(call, 'setLocks')
+    needs(call, 'setLocks', site)
     const { seasons } = seenBy(call)
     if (String(notify) === 'true') seasons.delete(site.id)
     else seasons.set(site.id, seasonOf(site)?.name ?? '')

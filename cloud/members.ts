@@ -196,8 +196,8 @@ serve({
   },
 
   postMembersPage(ask, call) {
-    needs(call, 'managePeople')
     const site = siteOf(call, ask.projectId)
+    needs(call, 'managePeople', site)
     const role = roleOf(call, ask.roleId)
     const building = buildingFor(call, site.id)
     const rows = holders(call, site).filter((one) => one.role === role && named(ask.userName)(one))
@@ -229,8 +229,9 @@ serve({
     return true
   },
   postAuthorityPageQueryUser(ask, call) {
-    needs(call, 'managePeople')
-    const rows = holders(call, siteOf(call, ask.projectId)).filter(named(ask.userName))
+    const site = siteOf(call, ask.projectId)
+    needs(call, 'managePeople', site)
+    const rows = holders(call, site).filter(named(ask.userName))
     return paged(rows, ask, ({ person, role }) => ({
       userId: person.id,
       roleId: role.id,
@@ -240,8 +241,8 @@ serve({
     }))
   },
   getUserSetRangeList({ excludeRoleId, projectId, name }, call) {
-    needs(call, 'managePeople')
     const site = siteOf(call, projectId)
+    needs(call, 'managePeople', site)
     // who runs the company reaches everything already
     const holding = new Set(
       holders(call, site).flatMap(({ person, role, place }) =>

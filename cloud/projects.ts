@@ -1,5 +1,5 @@
 import type { ProjectRow } from '../src/api/calls/home'
-import type { Right } from '../src/config/rights'
+import { allRights, rights, type Right } from '../src/config/rights'
 import { refuse, say, type Call } from './core/serve'
 import type { Building, Site } from './model/machines'
 import { buildingOf } from './building/units'
@@ -50,15 +50,18 @@ interface Held {
 export const heldAt = (siteId: string, nids?: Iterable<string>): Held[] =>
   [...(nids ?? [''])].map((nid) => ({ nid, siteId }))
 
+/** Where somebody holds a role that has a right. */
+function placesWith({ places = [], tenantId }: Membership, right: Right): Place[] {
+  const roles = rolesOf(tenants.get(tenantId)!)
+  return places.filter(({ on, roleId }) => on && rightsOf(roles.find(({ id }) => id === roleId)).includes(right))
+}
+
 /** Whether somebody has a right for all of this. */
 export function mayFor(membership: Membership | undefined, held: Iterable<Held>, right: Right): boolean {
   if (!membership?.rights.includes(right)) return false
-  const { places, kinds, tenantId } = membership
+  const { places, kinds } = membership
   if (!places) return [...held].every(({ siteId }) => kinds.includes(sites.get(siteId)!.kind))
-  const roles = rolesOf(tenants.get(tenantId)!)
-  const fitting = places.filter(
-    ({ on, roleId }) => on && rightsOf(roles.find(({ id }) => id === roleId)).includes(right),
-  )
+  const fitting = placesWith(membership, right)
   return [...held].every(({ nid, siteId }) =>
     fitting.some((place) => place.siteId === siteId && (place.units?.has(nid) ?? true)),
   )
@@ -73,13 +76,16 @@ export function followPlaces(membership: Membership) {
   membership.rights = [...new Set(held.flatMap(({ roleId }) => rightsOf(roles.find(({ id }) => id === roleId))))]
 }
 
-/** Whether the caller has a right anywhere. */
-export const has = ({ person }: Pick<Call, 'person'>, right: Right): boolean =>
-  !!membershipOf(person)?.rights.includes(right)
+/** Whether the caller has a right anywhere or, with a project, for something in it. */
+export function has({ person }: Pick<Call, 'person'>, right: Right, site?: Site): boolean {
+  const membership = membershipOf(person)
+  if (!membership?.rights.includes(right)) return false
+  return !site || !membership.places || placesWith(membership, right).some(({ siteId }) => siteId === site.id)
+}
 
 /** Holds back what the caller has no right to. */
-export function needs(call: Call, right: Right) {
-  if (!has(call, right)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+export function needs(call: Call, right: Right, site?: Site) {
+  if (!has(call, right, site)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
 }
 
 const hasFor = ({ person }: Pick<Call, 'person'>, held: Iterable<Held>, right: Right): boolean => {
@@ -116,6 +122,11 @@ export function buildingFor(call: Call, projectId: unknown): Building {
 
 export function projectRow(call: Pick<Call, 'person'>, site: Site): ProjectRow {
   const { tenantId: _t, kind: _k, centre: _c, zone: _z, holds: _h, accounts: _a, only, ...row } = site
-  const forAll = (right: Right) => !only && hasFor(call, heldAt(site.id), right)
-  return { ...row, areaCode: row.areaId, mayChangeGroups: forAll('changeGroups'), mayNameAll: forAll('nameUnits') }
+  const codes = (holds: (right: Right) => boolean) => allRights.filter(holds).flatMap((right) => rights[right].codes)
+  return {
+    ...row,
+    areaCode: row.areaId,
+    rights: codes((right) => has(call, right, site)),
+    rightsForAll: codes((right) => !only && hasFor(call, heldAt(site.id), right)),
+  }
 }

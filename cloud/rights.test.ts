@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { QuickControl } from '../src/api/calls/shortcuts'
 import type { EndpointName } from '../src/api/endpoints'
 import type { KindId } from '../src/config/kinds'
+import { rights } from '../src/config/rights'
 import type { Right } from '../src/config/rights'
 import { asked, person } from './asked'
 import { buildingOf } from './building/units'
@@ -137,7 +138,7 @@ test('who may change groups does so where they may for the whole project, and is
   const seen = async (who: string) => {
     const { data } = await asked('queryProjectById', { projectId: '1001' }, who)
     const { success } = await asked('app_addGroup', { projectId: '1001', name: `Attic of ${who}` }, who)
-    return [data.mayChangeGroups, success]
+    return [data.rightsForAll.includes(rights.changeGroups.codes[0]), success]
   }
   // as operator jonas reaches some devices only, the others as a colleague
   const membership = person('jonas').memberships[0]!
@@ -150,4 +151,20 @@ test('who may change groups does so where they may for the whole project, and is
   await asked('postMenuPermissionUpdate', { ownId: colleague!.id, menuIds }, 'marta')
   expect(await seen('jonas')).toEqual([true, true])
   expect(await seen('ayla')).toEqual([false, false])
+})
+
+test('a right that comes with a role in one project is none in another', async () => {
+  const membership = person('jonas').memberships[0]!
+  const place = { id: 'manager', siteId: '1002', roleId: 't1-1', on: true, outdoor: false }
+  membership.places!.push(place)
+  followPlaces(membership)
+  const seen = async (projectId: string) => {
+    const { data } = await asked('queryProjectById', { projectId }, 'jonas')
+    const { success } = await asked('postMembersPage', { projectId, roleId: 't1-3' }, 'jonas')
+    return [data.rights.includes(rights.managePeople.codes[0]), success]
+  }
+  expect([await seen('1001'), await seen('1002')]).toEqual([
+    [false, false],
+    [true, true],
+  ])
 })

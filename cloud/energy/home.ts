@@ -22,8 +22,8 @@ function estimate(building: Building): number {
 
 serve({
   indexTopBanner({ projectCode }, call) {
-    needs(call, 'openEnergyHome')
     const building = placeBy(call, projectCode)
+    needs(call, 'openEnergyHome', building.site)
     if (!building.units.size) return null
     const days = monthOf(building, monthStart(today(building), -1))
     return {
@@ -35,8 +35,9 @@ serve({
     }
   },
   getEnergySaveModules({ projectCode }, call) {
-    needs(call, 'openEnergyHome')
-    const off = hidden.get(placeBy(call, projectCode).site)
+    const { site } = placeBy(call, projectCode)
+    needs(call, 'openEnergyHome', site)
+    const off = hidden.get(site)
     return REASONS.map((module) => ({ module, isDisplay: !off?.has(module) }))
   },
   modifyEnergySaveModules({ projectCode, moduleDTOList: list }, call) {
@@ -53,8 +54,9 @@ serve({
     return true
   },
   getDeviceInfo({ projectCode }, call) {
-    needs(call, 'openEnergyHome')
-    const outdoors = outdoorsOf(placeBy(call, projectCode))
+    const building = placeBy(call, projectCode)
+    needs(call, 'openEnergyHome', building.site)
+    const outdoors = outdoorsOf(building)
     return {
       outDoorHorsesTotal: outdoors.length * POWER,
       outDoorTotal: outdoors.length,

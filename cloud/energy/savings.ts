@@ -73,8 +73,8 @@ const chosen = (call: Call, nidList: readonly string[]): Unit[] =>
 
 serve({
   getDeviceForTurnOff(ask, call) {
-    needs(call, 'planSwitchOff')
     const building = placeBy(call, ask.projectCode)
+    needs(call, 'planSwitchOff', building.site)
     const planned = plannedOff(building)
     const forgotten = running(call, ask).filter((unit) => isForgotten(unit) && !planned.has(unit))
     return EVENINGS.flatMap((offTime, i) => {
@@ -84,8 +84,8 @@ serve({
     })
   },
   getDeviceForTempSetting(ask, call) {
-    needs(call, 'lockTemperatures')
     const building = placeBy(call, ask.projectCode)
+    needs(call, 'lockTemperatures', building.site)
     const wasteful = running(call, ask).filter((unit) => inVain(unit) > 0)
     const groups = (aim: 'cool' | 'heat') =>
       byPlace(

@@ -25,7 +25,7 @@ export function draftOf(call: Call, form: ScheduleForm): Draft {
   const site = siteOf(call, form.projectId)
   const reach = buildingFor(call, site.id)
   const name = nameIn(call, form.name)
-  if (form.forgetSmartSchId !== undefined) needs(call, 'planSwitchOff')
+  if (form.forgetSmartSchId !== undefined) needs(call, 'planSwitchOff', site)
   if (!DATE.test(startDate) || !DATE.test(endDate) || (startDate > endDate && !form.alwaysEnable))
     refuse(say(call, 'Please select date', '请选择日期'))
   if (![0, 1, 2, 3, 4].includes(repeatMode) || !(RULE.test(scheduleRule) || repeatMode === 4))

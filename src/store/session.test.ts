@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { rights } from '@/config/rights'
 
 test('what another version has left on the phone does not keep the app from starting', async () => {
   localStorage.setItem('device_type', '"vrf"')
@@ -7,4 +8,16 @@ test('what another version has left on the phone does not keep the app from star
   const { session, showTabs } = await import('./session')
   showTabs()
   expect(session.kind.value).toBeUndefined()
+})
+
+test('a right counts in the projects in which it is held', async () => {
+  const { session } = await import('./session')
+  const { codes } = rights.lockFan
+  const project = { id: '1', code: 'P1', name: 'Pier', projectType: '129' }
+  session.setPermissions(codes)
+  const seen = [project, { ...project, rights: codes }, { ...project, rights: [] }].map((one) => {
+    session.setProject(one)
+    return session.can('lockFan')
+  })
+  expect(seen).toEqual([true, true, false])
 })

@@ -55,8 +55,11 @@ function forget(kept: readonly string[]) {
   model.value = 'ywmodel'
 }
 
-/** Hides what the user may not do; the cloud refuses it in any case. */
-const can = (right: Right) => rights[right].codes.some((code) => permissions.value.has(code))
+const isAmong = (right: Right, codes?: readonly string[]) =>
+  codes && rights[right].codes.some((code) => codes.includes(code))
+/** Hides what the user may not do in the current project; the cloud refuses it in any case. */
+const can = (right: Right) =>
+  rights[right].codes.some((code) => permissions.value.has(code)) && (isAmong(right, project.value?.rights) ?? true)
 
 export const session = {
   /** empty when nobody is signed in; read afresh, since a refused call removes it */
@@ -85,6 +88,8 @@ export const session = {
     permissionCodes.set([...codes])
   },
   can,
+  /** the same for the whole project, not only some of its devices; undefined when the cloud does not tell */
+  canForAll: (right: Right) => isAmong(right, project.value?.rightsForAll),
 
   setProject(record: Project | undefined) {
     project.value = record

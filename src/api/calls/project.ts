@@ -12,10 +12,10 @@ export interface Project {
   origin?: number
   /** of chillers and air compressors: since when there is something to look back at */
   deviceEarliestCreateTime?: string
-  /** whether the user may change the groups, which belong to everybody in the project */
-  mayChangeGroups?: boolean
-  /** whether the user may name any of its devices */
-  mayNameAll?: boolean
+  /** codes of what the user may do with some of its devices at least */
+  rights?: readonly string[]
+  /** codes of what the user may do with the whole of it */
+  rightsForAll?: readonly string[]
   /** integrated projects: the types that they hold */
   collectionTypeList?: string[]
 }

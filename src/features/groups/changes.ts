@@ -15,9 +15,9 @@ export const mayNameUnits = () => allowed('nameUnits')
 export const mayMoveUnits = () => allowed('changeGroups')
 
 /** Groups belong to everybody in a project: who may move some of its units cannot change them yet. */
-export const mayEditGroups = () => session.project.value?.mayChangeGroups ?? mayMoveUnits()
+export const mayEditGroups = () => session.canForAll('changeGroups') ?? mayMoveUnits()
 /** The same for naming all units of a group. */
-export const mayNameGroups = () => session.project.value?.mayNameAll ?? mayNameUnits()
+export const mayNameGroups = () => session.canForAll('nameUnits') ?? mayNameUnits()
 
 /** Where a unit stands, from the top group down. */
 export const placeOf = (groups?: readonly { name: string; level: number }[] | null) =>

@@ -15,6 +15,7 @@ import { onPushTap } from '@/shell/phone/push'
 import { beforeNavigation, parseAddress, shell, top } from '@/shell/stack'
 import { whenQuiet } from '@/shell/quiet'
 import { restart } from '@/shell/start'
+import { same } from '@/utils/same'
 import { forgetWindow } from '@/shell/storage'
 import { sessionToken } from '@/store/keys'
 import { session, showTabs, signedOut } from '@/store/session'
@@ -96,7 +97,7 @@ async function refreshUser() {
 /** a project is left once: if the start leads back to it, it is there after all */
 const left = new Set<string>()
 /**
- * What somebody may do for a whole project is told with it. Whose project was taken away while they looked at it is led
+ * What somebody may do in a project is told with it. Whose project was taken away while they looked at it is led
  * to another one, once something was refused.
  */
 async function checkProject(refused: boolean) {
@@ -106,9 +107,8 @@ async function checkProject(refused: boolean) {
   const project = session.project.value
   if (!success || project?.id !== projectId) return
   if (data) {
-    const { mayChangeGroups, mayNameAll } = data
-    if (mayChangeGroups !== project.mayChangeGroups || mayNameAll !== project.mayNameAll)
-      session.setProject({ ...project, mayChangeGroups, mayNameAll })
+    const told = { ...project, rights: data.rights, rightsForAll: data.rightsForAll }
+    if (!same(told, project)) session.setProject(told)
   } else if (refused) {
     left.add(projectId)
     restart()
