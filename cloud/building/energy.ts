@@ -1,4 +1,5 @@
 import { chance, now } from '../core/clock'
+import { keptIn } from '../core/keep'
 import { sites } from '../projects'
 import { type Site, families, has, type FamilyId, type Building, type Unit } from '../model/machines'
 import { whenDue } from './commands'
@@ -21,7 +22,7 @@ const DEGREE = 0.05
 
 const FORGOTTEN = 0.15
 /** Who uses this room often leaves it without switching off. */
-export const isForgotten = ({ nid }: Unit) => chance(nid, 'forgotten') < FORGOTTEN
+export const isForgotten = ({ nid, always }: Unit) => !always && chance(nid, 'forgotten') < FORGOTTEN
 
 export function aimOf({ family, type, settings }: Unit): 'cool' | 'heat' | 'other' {
   const { tempSetting } = family.abilities
@@ -42,7 +43,7 @@ export function inVain(unit: Unit, limits = MILD): number {
 }
 
 function drawOf(unit: Unit): Draw {
-  if (unit.settings.onOff !== '1' || unit.offline) return nothing()
+  if (!runs(unit)) return nothing()
   const power = unit.family.power(unit)
   return { ...nothing(), [aimOf(unit)]: power, over: inVain(unit), late: isForgotten(unit) ? power : 0 }
 }
@@ -118,8 +119,27 @@ function meterOf(building: Building, time = now()): Meter {
   return meter
 }
 whenDue(meterOf)
+
+const runs = ({ settings, offline }: Unit) => settings.onOff === '1' && !offline
+/** when each unit began or ceased to run */
+const switched = new WeakMap<Unit, number[]>()
+
+/** Whether a unit ran at some time from one moment to another. Before it was first looked at it did what it did then. */
+export function ranBetween(unit: Unit, from: number, to: number): boolean {
+  let on = runs(unit)
+  let end = Infinity
+  for (const at of switched.get(unit)?.toReversed() ?? []) {
+    if (on && at < to && end > from) return true
+    on = !on
+    end = at
+  }
+  return on && end > from
+}
+
 whenChanged((unit, time) => {
   const meter = meterOf(buildingOf(sites.get(unit.siteId)!))
+  const ran = PARTS.some((part) => meter.units.get(unit)?.[part])
+  if (ran !== runs(unit)) keptIn(switched, unit, () => []).push(time)
   const more = nothing()
   count(meter, unit, more)
   turn(meter, time, more)

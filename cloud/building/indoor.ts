@@ -300,6 +300,7 @@ function fill({ site, units, groups, systems }: Building, many: number) {
       offline: i % 41 === 17,
       wear: new Wear(nid, indoor.faults, i % 53 === 11 ? 'now' : i % 9 === 2 ? 'at times' : 'never'),
       vip: i % 97 === 3,
+      always: room === 'Server room',
     })
   }
 }

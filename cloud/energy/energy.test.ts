@@ -157,6 +157,20 @@ test('whoever follows the advice to switch off wastes less, and is not advised a
   expect(await wasted('forget')).toBeLessThan(careless / 3)
 })
 
+test('advice goes by the days that are looked at, and leaves rooms alone that must be cooled', async () => {
+  const advised = async (span = november) =>
+    (await ask('getDeviceForTurnOff', span)).flatMap(({ offIndoorList }) => offIndoorList.map(({ name }) => name))
+  const before = await advised()
+  expect(before.length).toBeGreaterThan(20)
+  expect(before.filter((name) => name.startsWith('Server room'))).toEqual([])
+  const all = { projectId, isAll: 1 as const, nidList: ['-1'], deviceType: 'indoor', repeatCheck: false }
+  await ask('batchDeviceControl', { ...all, controls: [{ name: 'onOff', value: '0' }] })
+  at(MONDAY + 3 * DAY)
+  expect(await advised()).toEqual(before)
+  const since = { projectCode, startDate: '2026-12-15', endDate: '2026-12-17' }
+  expect((await advised(since)).length).toBeLessThan(before.length / 5) // some did not obey
+})
+
 test('a locked temperature ends the waste beyond it', async () => {
   at(MONDAY + 3 * DAY)
   const careless = await wasted('over_run')

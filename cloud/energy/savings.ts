@@ -1,5 +1,5 @@
 import type { SavingUnit } from '../../src/api/calls/energy'
-import { aimOf, inVain, isForgotten, MILD } from '../building/energy'
+import { aimOf, HOUR, inVain, isForgotten, MILD, ranBetween } from '../building/energy'
 import { unitFor } from '../building/find'
 import { tenths } from '../building/units'
 import type { Building, Unit } from '../model/machines'
@@ -39,13 +39,13 @@ const beyond = (units: readonly Unit[], aim: 'cool' | 'heat', temperature: numbe
 const shown = (units: readonly Unit[]): SavingUnit[] =>
   units.map(({ nid, number, name }) => ({ id: nid, nid, sn: number, name }))
 
-/** The units that the caller reaches and that run now, if the building stood in the days that are looked at. */
-function running(call: Call, ask: { projectCode: string; startDate: string; endDate: string }): Unit[] {
-  const building = buildingFor(call, siteByCode(call, ask.projectCode).id)
-  if (!daysOf(placeBy(call, ask.projectCode), ...spanIn(call, ask)).length) return []
-  return [...building.units.values()].filter(
-    ({ family, settings, offline }) => family.id === 'indoor' && settings.onOff === '1' && !offline,
-  )
+/** The units that the caller reaches and that ran in the days that are looked at, if the building stood then. */
+function used(call: Call, ask: { projectCode: string; startDate: string; endDate: string }): Unit[] {
+  const { site, units } = buildingFor(call, siteByCode(call, ask.projectCode).id)
+  const [first, last] = spanIn(call, ask)
+  if (!daysOf(placeBy(call, ask.projectCode), first, last).length) return []
+  const [from, to] = [first, last + 1].map((day) => (day * 24 - site.zone) * HOUR) as [number, number]
+  return [...units.values()].filter((unit) => unit.family.id === 'indoor' && ranBetween(unit, from, to))
 }
 
 /** Which units a schedule will switch off. */
@@ -76,7 +76,7 @@ serve({
     const building = placeBy(call, ask.projectCode)
     needs(call, 'planSwitchOff', building.site)
     const planned = plannedOff(building)
-    const forgotten = running(call, ask).filter((unit) => isForgotten(unit) && !planned.has(unit))
+    const forgotten = used(call, ask).filter((unit) => isForgotten(unit) && !planned.has(unit))
     return EVENINGS.flatMap((offTime, i) => {
       const units = forgotten.filter(({ nid }) => Math.floor(chance(nid, 'leaves') * EVENINGS.length) === i)
       const id = `${building.site.id}-${ask.startDate}-${i + 1}`
@@ -86,7 +86,7 @@ serve({
   getDeviceForTempSetting(ask, call) {
     const building = placeBy(call, ask.projectCode)
     needs(call, 'lockTemperatures', building.site)
-    const wasteful = running(call, ask).filter((unit) => inVain(unit) > 0)
+    const wasteful = used(call, ask).filter((unit) => inVain(unit) > 0)
     const groups = (aim: 'cool' | 'heat') =>
       byPlace(
         building,

@@ -72,6 +72,8 @@ export interface Unit {
   offline: boolean
   wear: Wear
   vip: boolean
+  /** its room is cooled day and night */
+  always?: boolean
   /** the picture somebody chose for it */
   picture?: string
   /** its name and number as a search compares them */

@@ -9,7 +9,7 @@ it('switches exactly the units of a suggestion off, every day from today on', ()
   expect(form).toMatchObject({
     name: 'Night 08:05',
     startDate: '2024-02-29',
-    endDate: '2027-02-28',
+    endDate: '2027-02-27',
     scheduleRule: '0 0 0 ? * 1,2,3,4,5,6,7',
     isAll: 0,
     forgetSmartSchId: '7',

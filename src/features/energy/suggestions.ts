@@ -1,3 +1,4 @@
+import { api } from '@/api/client'
 import type { ControlItem } from '@/api/calls/control'
 import type { SavingUnit, SwitchOffAdvice, TemperatureAdvice } from '@/api/calls/energy'
 import type { ScheduleConflict, ScheduleForm } from '@/api/calls/schedules'
@@ -66,11 +67,20 @@ export const fromTemperatures = ({ heatList, coldList }: Partial<TemperatureAdvi
   ),
 ]
 
+/** What could be done about the days of a month. */
+export const suggestions = async (mode: keyof typeof rightTo, ask: Parameters<typeof api.getDeviceForTurnOff>[0]) =>
+  mode === 'off'
+    ? fromTimes((await api.getDeviceForTurnOff(ask)).data ?? [])
+    : fromTemperatures((await api.getDeviceForTempSetting(ask)).data ?? {})
+
 /** The time follows the name, and both have to fit into the name of a schedule. */
 const LONGEST = 30 - '22:30'.length
 export const fitsName = (name: string) => !!name.trim() && countNameLength(name) <= LONGEST
 
 const EVERY_DAY = '? * 1,2,3,4,5,6,7'
+
+/** On which a schedule ends that lasts for so many years. */
+export const lastDay = (today: string, years: number) => moved('day', moved('year', today, years), -1)
 
 /** A schedule that switches the units of a suggestion off every day, from today on for some years. */
 export function switchOffSchedule(
@@ -83,7 +93,7 @@ export function switchOffSchedule(
     projectId,
     name: name + at,
     startDate: today,
-    endDate: moved('year', today, years),
+    endDate: lastDay(today, years),
     excludeDate: '',
     scheduleRule: `0 0 0 ${EVERY_DAY}`,
     repeatMode: 1,
