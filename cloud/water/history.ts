@@ -8,6 +8,8 @@ import { rounded } from './gauges'
 
 const QUARTER = HOUR / 4
 const MOST_POINTS = 100
+/** in quarters of an hour; midnight is always one of the points */
+const STEPS = [1, 2, 4, 8, 12, 24, 48, 96]
 const MOST_DAYS = 400
 
 const unclear = (call: Call) => refuse(say(call, 'This period makes no sense', '时间范围无效'))
@@ -63,9 +65,10 @@ serve({
     const from = moment(startTime)
     const end = Math.min(moment(endTime), now())
     if (!(from < moment(endTime))) unclear(call)
-    const step = Math.max(1, Math.ceil((end - from) / QUARTER / MOST_POINTS)) * QUARTER
-    const times: number[] = []
-    for (let time = Math.ceil(from / step) * step; time <= end; time += step) times.push(time)
+    const quarters = (end - from) / QUARTER
+    const step = QUARTER * (STEPS.find((many) => quarters / many <= MOST_POINTS) ?? Math.ceil(quarters / MOST_POINTS))
+    const [times, shift]: [number[], number] = [[], tz * HOUR]
+    for (let time = Math.ceil((from + shift) / step) * step - shift; time <= end; time += step) times.push(time)
     const series = listIn(call, deviceParams).flatMap(({ deviceNid, devicePropertyList }) => {
       const machine = machineFor(call, deviceNid)
       const panel = panelOf(machine)

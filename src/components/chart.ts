@@ -12,13 +12,7 @@ import { colour, type Token } from '@/shell/theme'
 
 /** What `Chart` draws: plain data without functions, so that it can be handed to another page. */
 export type ChartOption = Drawn & {
-  bubbles?: readonly Bubble[]
-}
-/** What is said over a label that somebody taps, where the label itself is too short: "7 December" for "07". */
-export interface Bubble {
-  readonly title: string
-  /** what the figure is made of, if the chart does not draw it */
-  readonly parts?: readonly (readonly [name: string, value: number])[]
+  told?: Told
 }
 type Drawn = ComposeOption<
   | BarSeriesOption
@@ -34,23 +28,47 @@ type Drawn = ComposeOption<
 
 type Value = number | null | undefined
 
-export interface Curve {
+/** Figures with a name, one for each label. */
+export interface Figures {
   readonly name?: string
   readonly data: readonly Value[]
-  /** a colour; without one the curves take those of the theme in turn */
+  readonly unit?: string
   readonly colour?: string
+}
+/** What `Chart` writes around the plot: the axes, and the figures of what somebody taps. */
+interface Told {
+  readonly titles: readonly string[]
+  readonly axes: readonly string[]
+  /** stands beside the title */
+  readonly lead?: Figures
+  /** each has a line of its own */
+  readonly rows: readonly Figures[]
+  /** there is anything to see */
+  readonly filled: boolean
+}
+
+/** Curves of different units have a scale each. A colour is taken from the theme in turn. */
+export interface Curve extends Figures {
   /** curves of the same name stand on top of each other */
   readonly stack?: string
+  /** where its scale ends */
+  readonly max?: number
+  readonly hidden?: boolean
 }
 
 export interface Curves {
+  /** an empty one is not written */
   readonly labels: readonly string[]
-  readonly bubbles?: readonly Bubble[]
+  /** what the labels stand for, in full: "7 December" for "07" */
+  readonly titles?: readonly string[]
   readonly series: readonly Curve[]
-  /** written over the value axis */
+  /** what is told besides, without being drawn */
+  readonly besides?: readonly Figures[]
+  /** of curves that have none of their own */
   readonly unit?: string
   readonly min?: number
   readonly max?: number
+  /** names the curves, which have their figures there */
   readonly legend?: boolean
 }
 
@@ -76,48 +94,32 @@ const fading = (from: string) => ({
   ],
 })
 
-const bubble = () => ({
-  confine: true,
-  backgroundColor: colour('newTheme_bg1'),
-  borderColor: colour('echartTooltipborderColor'),
-  borderWidth: 1,
-  padding: [6, 10],
-  textStyle: { color: colour('newTheme_text1'), fontSize: 12 },
-})
-
-/** Labels in even steps, as many as a phone has room for. */
+/** Labels in even steps, as many as a phone has room for; where some are empty, the others have been chosen. */
 function stepOf(labels: readonly string[]): number {
+  if (labels.includes('')) return 1
   const most = labels.length <= 12 && labels.every(({ length }) => length < 4) ? 12 : 8
   return [1, 2, 3, 5, 10, 20, 50].find((step) => labels.length / step <= most) ?? 100
 }
 
-function plot({ labels, bubbles, series, unit, min, max, legend }: Curves): ChartOption {
+const hasValue = ({ data }: Figures) => data.some((value) => typeof value === 'number')
+
+function plot({ labels, titles = labels, series, besides = [], unit = '', min, max, legend }: Curves) {
   const text = colour('newTheme_text3')
   const line = colour('newTheme_lineBox')
-  return {
-    bubbles,
-    grid: {
-      left: 4,
-      right: 12,
-      top: unit ? 32 : 12,
-      bottom: legend ? 32 : 4,
-      outerBoundsMode: 'same',
-      outerBoundsContain: 'axisLabel',
+  const unitOf = (one: Figures) => one.unit ?? unit
+  const shown = series.filter((one) => !one.hidden && hasValue(one))
+  const units = [...new Set(shown.map(unitOf))]
+  const curves = series.map((one, i) => ({ ...one, unit: unitOf(one), colour: one.colour ?? colourAt(i) }))
+  const option: ChartOption = {
+    told: {
+      titles,
+      // a scale without a unit is known by its curve
+      axes: units.map((of) => of || (units.length > 1 && shown.find((one) => unitOf(one) === of)?.name) || ''),
+      lead: legend || curves.length > 1 ? undefined : curves[0],
+      rows: [...(legend ? curves : []), ...besides],
+      filled: series.some(hasValue),
     },
-    tooltip: {
-      ...bubble(),
-      trigger: 'axis',
-      triggerOn: 'click',
-      axisPointer: { type: 'line', lineStyle: { type: 'dashed', color: text } },
-    },
-    legend: {
-      show: !!legend && series.length > 0,
-      type: 'scroll',
-      bottom: 0,
-      itemWidth: 12,
-      itemHeight: 8,
-      textStyle: { color: text, fontSize: 12 },
-    },
+    grid: { left: 4, right: 12, top: 8, bottom: 4, outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' },
     xAxis: {
       type: 'category',
       data: [...labels],
@@ -125,18 +127,27 @@ function plot({ labels, bubbles, series, unit, min, max, legend }: Curves): Char
       axisLine: { lineStyle: { color: line } },
       axisLabel: { color: text, fontSize: 10, hideOverlap: true, interval: stepOf(labels) - 1 },
     },
-    yAxis: {
-      type: 'value',
-      name: unit,
-      nameGap: 12,
-      nameTextStyle: { color: text, fontSize: 10, align: 'right' },
-      min,
-      max,
-      interval: min !== undefined && max !== undefined && max > min ? (max - min) / 5 : undefined,
-      axisLabel: { color: text, fontSize: 10 },
-      splitLine: { lineStyle: { type: 'dashed', color: line } },
-    },
+    // a phone has room for two
+    yAxis: (units.length ? units : ['']).map((of, i) => {
+      const highest = shown.find((one) => unitOf(one) === of && one.max !== undefined)?.max ?? max
+      return {
+        type: 'value',
+        show: i < 2,
+        min,
+        max: highest,
+        interval: min !== undefined && highest !== undefined && highest > min ? (highest - min) / 5 : undefined,
+        axisLabel: { color: text, fontSize: 10 },
+        splitLine: { show: !i, lineStyle: { type: 'dashed', color: line } },
+      }
+    }),
   }
+  return { option, axisOf: (one: Figures) => Math.max(0, units.indexOf(unitOf(one))) }
+}
+
+/** The same chart where there is room for every label. */
+export function withAllLabels(option: ChartOption): ChartOption {
+  const axis = option.xAxis as { axisLabel?: object } | undefined
+  return { ...option, xAxis: { ...axis, axisLabel: { ...axis?.axisLabel, interval: 0 } } as ChartOption['xAxis'] }
 }
 
 /** Between two gaps there is no line to draw. */
@@ -144,41 +155,48 @@ const standsAlone = (value: Value, i: number, data: readonly Value[]) =>
   typeof value === 'number' && typeof data[i - 1] !== 'number' && typeof data[i + 1] !== 'number'
 
 /** Curves over a row of labels. A missing value is a gap, not a zero, and a value between gaps is a dot. */
-export const lineOption = (curves: Curves): ChartOption => ({
-  ...plot(curves),
-  series: curves.series.map(({ name, data, colour: own, stack }, i) => {
-    const dots = data.some(standsAlone)
-    return {
-      type: 'line',
-      name,
-      stack,
-      data: data.map((value, at) =>
-        dots && typeof value === 'number' && !standsAlone(value, at, data) ? { value, symbolSize: 0 } : (value ?? null),
-      ),
-      smooth: true,
-      smoothMonotone: 'x', // never below or above what was measured
-      showSymbol: dots,
-      showAllSymbol: true,
-      lineStyle: { width: 2 },
-      itemStyle: { color: own ?? colourAt(i) },
-    }
-  }),
-})
+export function lineOption(curves: Curves): ChartOption {
+  const { option, axisOf } = plot(curves)
+  return {
+    ...option,
+    series: curves.series.map((one, i) => {
+      const { name, colour: own, stack, hidden } = one
+      const data = hidden ? [] : one.data
+      const dots = data.some(standsAlone)
+      return {
+        type: 'line',
+        name,
+        stack,
+        yAxisIndex: axisOf(one),
+        data: data.map((value, at) =>
+          dots && typeof value === 'number' && !standsAlone(value, at, data)
+            ? { value, symbolSize: 0 }
+            : (value ?? null),
+        ),
+        smooth: true,
+        smoothMonotone: 'x', // never below or above what was measured
+        showSymbol: dots,
+        showAllSymbol: true,
+        lineStyle: { width: 2 },
+        itemStyle: { color: own ?? colourAt(i) },
+      }
+    }),
+  }
+}
 
 /** Bars over a row of labels, side by side or stacked. */
-export const barOption = (curves: Curves): ChartOption => {
-  const { tooltip, ...rest } = plot(curves)
-  const band = { type: 'shadow' as const, shadowStyle: { color: colour('newTheme_lineBox') } }
+export function barOption(curves: Curves): ChartOption {
+  const { option, axisOf } = plot(curves)
   return {
-    ...rest,
-    tooltip: { ...(tooltip as object), axisPointer: band },
-    series: curves.series.map(({ name, data, colour: own, stack }, i) => ({
+    ...option,
+    series: curves.series.map((one, i) => ({
       type: 'bar',
-      name,
-      stack,
-      data: data.map((value) => value ?? null),
+      name: one.name,
+      stack: one.stack,
+      yAxisIndex: axisOf(one),
+      data: one.data.map((value) => value ?? null),
       barMaxWidth: 14,
-      itemStyle: { color: fading(own ?? colourAt(i)), borderRadius: stack ? 0 : [3, 3, 0, 0] },
+      itemStyle: { color: fading(one.colour ?? colourAt(i)), borderRadius: one.stack ? 0 : [3, 3, 0, 0] },
     })),
   }
 }
@@ -191,7 +209,14 @@ export interface Slice {
 
 /** A pie, or with `inner` above 0 a ring with that part left open. */
 export const pieOption = (slices: readonly Slice[], { inner = 0, labels = true } = {}): ChartOption => ({
-  tooltip: { ...bubble(), trigger: 'item', triggerOn: 'click' },
+  tooltip: {
+    confine: true,
+    backgroundColor: colour('newTheme_bg1'),
+    borderColor: colour('echartTooltipborderColor'),
+    textStyle: { color: colour('newTheme_text1'), fontSize: 12 },
+    trigger: 'item',
+    triggerOn: 'click',
+  },
   series: [
     {
       type: 'pie',

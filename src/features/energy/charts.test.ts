@@ -29,11 +29,11 @@ it('puts the sun on top of the grid, row by row', () => {
   const option = trendOption('month', rows, [{ pvEnergy: 3.21 }])
   expect(drawn(option)).toEqual([
     ['01', '02'],
-    [], // stands for the whole bar
     [10, 20],
     [3.2, 0],
   ])
-  expect((option as unknown as Drawn).series.map(({ stack }) => stack)).toEqual(['all', 'all', 'all'])
+  expect((option as unknown as Drawn).series.map(({ stack }) => stack)).toEqual(['all', 'all'])
+  expect(option.told?.rows.at(-1)?.data).toEqual([13.2, 20])
 })
 
 it('draws a month without waste as empty days', () => {
@@ -45,14 +45,12 @@ it('draws a month without waste as empty days', () => {
 
 it('says what a bar was used for', () => {
   const runModelEnergys = [1, 2, 3].map((runModelEnergy) => ({ runModelEnergy }))
-  const [day] = powerOption([{ month: 5, day: 20, energy: 6, runModelEnergys }], '2024').bubbles!
-  expect(day).toEqual({
-    title: 'May 20',
-    parts: [
-      ['Cooling', 1],
-      ['Heating', 2],
-      ['Other', 3],
-    ],
-  })
-  expect(powerOption([{ month: 5, energy: 6 }], '2024').bubbles).toEqual([{ title: 'May 2024', parts: [] }])
+  const { told } = powerOption([{ month: 5, day: 20, energy: 6, runModelEnergys }], '2024')
+  expect(told).toMatchObject({ titles: ['May 20'], lead: { data: [6] } })
+  expect(told?.rows.map(({ name, data }) => [name, data])).toEqual([
+    ['Cooling', [1]],
+    ['Heating', [2]],
+    ['Other', [3]],
+  ])
+  expect(powerOption([{ month: 5, energy: 6 }], '2024').told).toMatchObject({ titles: ['May 2024'], rows: [] })
 })

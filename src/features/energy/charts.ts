@@ -28,7 +28,7 @@ function nameOf(step: Step, dt: string): string {
     step === 'month' ? { day: 'numeric', month: 'long' } : { month: 'long', year: 'numeric' },
   )
 }
-const named = (step: Step, rows: readonly { dt: string }[]) => rows.map(({ dt }) => ({ title: nameOf(step, dt) }))
+const named = (step: Step, rows: readonly { dt: string }[]) => rows.map(({ dt }) => nameOf(step, dt))
 
 /** What an answer tells of the period that was asked for; it may hold others too. */
 export function readTrend(step: Step, answer: EnergyTrend) {
@@ -50,55 +50,37 @@ export function trendOption(
   sun?: readonly { pvEnergy: number }[],
 ): ChartOption {
   const labels = rows.map(({ dt }) => under[step](dt))
+  const titles = named(step, rows)
   const grid = rows.map(({ energy }) => tenths(energy))
-  const bubbles = named(step, rows)
-  if (!sun) return barOption({ labels, bubbles, unit: 'kWh', series: [{ data: grid }] })
-  const option = barOption({
+  if (!sun) return barOption({ labels, titles, unit: 'kWh', series: [{ data: grid }] })
+  const given = rows.map((_, at) => tenths(sun[at]?.pvEnergy))
+  return barOption({
     labels,
-    bubbles,
+    titles,
     unit: 'kWh',
     legend: true,
     series: [
       { name: t('pages.zef-energy-nh.index.市电消耗能耗'), data: grid, stack: 'all' },
+      { name: t('pages.zef-energy-nh.index.配电光伏补充能耗'), data: given, stack: 'all', colour: SUN },
+    ],
+    besides: [
       {
-        name: t('pages.zef-energy-nh.index.配电光伏补充能耗'),
-        data: rows.map((_, at) => tenths(sun[at]?.pvEnergy)),
-        stack: 'all',
-        colour: SUN,
+        name: t('pages.zef-energy-nh.index.总消耗能耗'),
+        data: grid.map((energy, at) => energy + given[at]!),
+        unit: 'kWh',
+        colour: `linear-gradient(to right, ${SUN} 50%, ${colour('newTheme_blue5')} 50%)`,
       },
     ],
   })
-  const half = (from: number, color: string) => [0, 0.5].map((offset) => ({ offset: from + offset, color }))
-  const both = [...half(0, SUN), ...half(0.5, colour('newTheme_blue5'))]
-  const whole = {
-    type: 'bar' as const,
-    name: t('pages.zef-energy-nh.index.总消耗能耗'),
-    stack: 'all',
-    data: [],
-    itemStyle: { color: { type: 'linear' as const, x: 0, y: 0, x2: 1, y2: 0, colorStops: both } },
-  }
-  // the names are long: each has a line of its own, the first is that of the whole bar
-  return {
-    ...option,
-    series: [whole, ...(option.series as (typeof whole)[])],
-    grid: { ...(option.grid as object), bottom: 68 },
-    legend: {
-      ...(option.legend as object),
-      type: 'plain',
-      orient: 'vertical',
-      left: 0,
-      itemGap: 4,
-      textStyle: { color: colour('newTheme_text3'), fontSize: 10 },
-    },
-  }
 }
 
 /** Twelve months: what was needed, and on top what could have been saved. */
 export const potentialOption = (months: readonly WasteRow[]): ChartOption =>
   barOption({
     labels: months.map(({ dt }) => dt.slice(2, 7).replace('-', '/')),
-    bubbles: named('year', months),
+    titles: named('year', months),
     unit: 'kWh',
+    legend: true,
     series: [
       {
         name: t('pages.zef-energy.index.正常运行能耗'),
@@ -117,7 +99,7 @@ export const potentialOption = (months: readonly WasteRow[]): ChartOption =>
 export const wasteOption = (days: readonly { dt: string }[], values: readonly number[], paint: string): ChartOption =>
   barOption({
     labels: days.map(({ dt }) => under.month(dt)),
-    bubbles: named('month', days),
+    titles: named('month', days),
     unit: 'kWh',
     series: [{ name: t('page.water.healthChart.energyCount'), data: values.map(tenths), colour: paint }],
   })
@@ -125,7 +107,7 @@ export const wasteOption = (days: readonly { dt: string }[], values: readonly nu
 export const shareOption = (days: readonly { dt: string; wasteRate?: number }[]): ChartOption =>
   lineOption({
     labels: days.map(({ dt }) => under.month(dt)),
-    bubbles: named('month', days),
+    titles: named('month', days),
     unit: '%',
     series: [
       { name: t('pages.zef-energy-waste.index.能耗占比'), data: days.map(({ wasteRate }) => tenths(wasteRate)) },
@@ -148,10 +130,16 @@ const bare = (text: string) => text.replace(/\s*[(（]kWh[)）][:：]?/, '')
 export const powerOption = (rows: readonly PowerRow[], year: string): ChartOption =>
   barOption({
     labels: rows.map(({ month, day }) => String(day ?? month)),
-    bubbles: rows.map(({ month, day, runModelEnergys: uses = [] }) => ({
-      title: nameOf(day === undefined ? 'year' : 'month', [year, month, day ?? 1].join('-')),
-      parts: USES.flatMap((key, at) => (uses[at] ? [[bare(t(key)), uses[at].runModelEnergy] as const] : [])),
-    })),
+    titles: rows.map(({ month, day }) =>
+      nameOf(day === undefined ? 'year' : 'month', [year, month, day ?? 1].join('-')),
+    ),
+    besides: rows.some(({ runModelEnergys }) => runModelEnergys)
+      ? USES.map((key, at) => ({
+          name: bare(t(key)),
+          data: rows.map(({ runModelEnergys }) => runModelEnergys?.[at]?.runModelEnergy),
+          unit: 'kWh',
+        }))
+      : [],
     unit: 'kWh',
     series: [
       { name: bare(t(WHOLE[rows[0]?.day === undefined ? 'year' : 'month'])), data: rows.map(({ energy }) => energy) },
