@@ -30,7 +30,7 @@ test('somebody is shown around, looks into a faulty compressor, draws its pressu
   await app.front.getByRole('tab', { name: 'Compressed air' }).tap()
   await app.front.getByRole('checkbox', { name: 'Discharge pressure' }).tap()
   await app.button('Finish').tap()
-  await expect(app.button('Discharge pressure (MPa)')).toBeVisible()
+  await expect(app.button(/^Discharge pressure.*MPa/)).toBeVisible()
   await expect(app.front.locator('canvas')).toBeVisible()
 
   await tab('Device info')

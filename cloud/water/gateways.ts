@@ -15,10 +15,11 @@ export const nidBehind = (gatewaySn: unknown) =>
 
 const PLAN = 100
 function traffic(machine: Machine): number {
-  const [, month, day] = dayText(now(), zoneOf(machine)).split('-').map(Number) as [number, number, number]
+  const zone = zoneOf(machine)
+  const [, month, day] = dayText(now(), zone).split('-').map(Number) as [number, number, number]
   // one card is always above its plan
   const much = machine.nid.endsWith('-2') ? 1.1 : chance(machine.nid, month, 'traffic') * 0.3
-  const part = (day - 1 + ((now() / DAY) % 1)) / 31
+  const part = (day - 1 + ((now() / DAY + zone / 24) % 1)) / 31
   return rounded(PLAN * (much + 0.5 * part), 2)
 }
 

@@ -11,7 +11,6 @@ const states = (...list: [code: string, colour: string, glyph: string, text?: st
 /* the order is the same everywhere: what works first, then what does not */
 const [GONE, RUNS, FAULT, OFF] = ['ti-ban', 'ti-circle-filled', 'ti-alert-triangle-filled', 'ti-circle']
 const units = states(['1', '#1962FF', RUNS], ['3', '#8B94A7', OFF], ['2', '#FF8519', FAULT], ['0', '#FFBE1C', GONE])
-const plants = states(['1', '#5582FF', RUNS], ['6', '#E0F18D', OFF], ['2', '#FFAF88', FAULT], ['0', '#B3B3B3', GONE])
 
 export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
   zef: { filter: '129,fjjngz', mode: '129', energyHome: true, states: units },
@@ -23,8 +22,16 @@ export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
     warns: true,
     states: states(['1', '#5582FF', RUNS], ['3', '#E0F18D', OFF], ['2', '#FFAF88', FAULT], ['0', '#B3B3B3', GONE]),
   },
-  water: { filter: '201,sjjngz', mode: '201', states: plants },
-  'air-compressor': { filter: '299', mode: '299', states: plants },
+  water: {
+    filter: '201,sjjngz',
+    mode: '201',
+    states: states(['1', '#5582FF', RUNS], ['6', '#B3B3B3', OFF], ['2', '#FF8C71', FAULT], ['0', '#F2D574', GONE]),
+  },
+  'air-compressor': {
+    filter: '299',
+    mode: '299',
+    states: states(['1', '#5582FF', RUNS], ['6', '#E0F18D', OFF], ['2', '#FFAF88', FAULT], ['0', '#B3B3B3', GONE]),
+  },
   lift: {
     filter: '100',
     mode: '100',

@@ -1,4 +1,4 @@
-import { textLang } from '@/locale'
+import { t, textLang } from '@/locale'
 
 /** A figure as it is shown. Chinese counts above 100,000 in ten thousands. */
 export interface Figure {
@@ -15,3 +15,10 @@ export function figureOf(amount?: number | null): Figure {
 }
 /** In English with a comma between the thousands. */
 export const written = (value: number) => (textLang() === 'zh-Hans' ? String(value) : value.toLocaleString('en'))
+
+/** A value of a curve in words: small ones keep two digits. */
+export function measured(value: number): string {
+  if (Math.abs(value) < 1000) return written(Math.round(value * 100) / 100)
+  const { value: shown, tenThousands } = figureOf(value)
+  return written(shown) + (tenThousands ? t('pages.zef-energy.energy-statistics.万') : '')
+}

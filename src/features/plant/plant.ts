@@ -53,7 +53,7 @@ export interface Plant {
   warningTab: boolean
   /** faults come with advice and tell whether they were reported */
   advises: boolean
-  /** the advice can be rated */
+  /** the advice on a fault can be rated */
   rates?: boolean
   /** faults are counted in a ring, not in a bar */
   ring?: boolean

@@ -4,6 +4,7 @@ import { paramOf } from '@/features/plant/params'
 import type { Figure, Plant } from '@/features/plant/plant'
 import { t } from '@/locale'
 import { session } from '@/store/session'
+import { projectKinds } from '../index'
 
 /** The glyph of a running state, by its code. */
 const RUNNING: Record<string, string> = {
@@ -19,12 +20,7 @@ const RUNNING: Record<string, string> = {
 
 const LOOKS: Record<string, Figure['look']> = { 1: 'runs', 4: 'bad', 5: 'bad' }
 
-export const states = [
-  { code: '1', colour: '#5582ff', glyph: 'ti-circle-filled' },
-  { code: '6', colour: '#b3b3b3', glyph: 'ti-circle' },
-  { code: '2', colour: '#ff8c71', glyph: 'ti-alert-triangle-filled' },
-  { code: '0', colour: '#f2d574', glyph: 'ti-ban' },
-]
+export const { states } = projectKinds.water
 
 /** Chillers, some of which work together as a system of a master and its slaves. */
 export const plant: Plant = {
@@ -85,7 +81,7 @@ export const plant: Plant = {
   warningTab: isDomestic,
   ring: true,
   advises: isDomestic,
-  rates: true,
+  rates: isDomestic,
   repairs: true,
   repairsCleared: true,
 }

@@ -26,12 +26,19 @@ export const PARTS = [
   { type: 'compressor', score: 'resfdd_cmpScore', perfection: 'resfdd_cmpPerfection' },
 ] as const
 
+/** Points that were taken off, not given: none is best. */
+const off = (title: TextKey, points?: number | null): Item => ({
+  title: t(title),
+  value: (Number(points) > 0 ? '-' : '') + score(points),
+  look: typeof points !== 'number' ? undefined : points > 0 ? 'fair' : 'ok',
+})
+
 /** The health of a machine now, and what was taken off it. */
-export const healthItems = ({ resfdd_healthScore, resfdd_healthDetail: off }: HealthRow): Item[] => [
+export const healthItems = ({ resfdd_healthScore, resfdd_healthDetail: detail }: HealthRow): Item[] => [
   { title: t('page.water.curHealthLevel'), value: score(resfdd_healthScore) },
-  { title: t('page.water.saveEnergyScore'), value: score(off?.ecoScore), look: 'fair' },
-  { title: t('page.water.safeScore'), value: score(off?.safeScore), look: 'fair' },
-  { title: t('page.water.funcScore'), value: score(off?.funcScore), look: 'fair' },
+  off('page.water.saveEnergyScore', detail?.ecoScore),
+  off('page.water.safeScore', detail?.safeScore),
+  off('page.water.funcScore', detail?.funcScore),
 ]
 
 const ADVICE: Partial<Record<string, TextKey>> = {

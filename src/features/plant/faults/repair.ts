@@ -11,9 +11,19 @@ const projectCode = () => session.project.value?.code ?? ''
 /** Whether machines of this project can be reported for repair. */
 export const canRepair = async () => !!(await api.getIsSupportRepair({ projectCode: projectCode() })).data
 
-/** Reports every machine of the project that needs it: one engineer comes for all of them. */
-export async function reportAll({ kind, filter }: Plant) {
+/** The machines of the project that need a repair. Where warnings are not shown, nobody orders one because of them. */
+async function needy({ filter, warns }: Plant) {
   const { data = [] } = await api.getRepairDeviceInfo({ projectCode: projectCode(), ...filter })
+  if (warns || !data.length) return data
+  const projectId = session.project.value?.id ?? ''
+  const faults = await api.getDevicesFaultByPage({ projectId, status: 1, pageIndex: 1, pageSize: 1000, ...filter })
+  const broken = new Set(faults.data?.map(({ nid }) => nid))
+  return data.filter(({ nid }) => broken.has(nid))
+}
+
+/** Reports every machine that needs it: one engineer comes for all of them. */
+export async function reportAll(plant: Plant) {
+  const data = await needy(plant)
   if (!data.length) return toast(t('pages.water.detail.hasRepairOrder'))
   if (data.length > 1) {
     const content = t('page.water.warning.multipleRepair')
@@ -21,6 +31,6 @@ export async function reportAll({ kind, filter }: Plant) {
   }
   orderRepair(
     data.map(({ nid, name }) => ({ nid, deviceName: name })),
-    kind,
+    plant.kind,
   )
 }
