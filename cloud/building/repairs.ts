@@ -1,3 +1,4 @@
+import type { PendingOrder } from '../../src/api/calls/faults'
 import { chance, now } from '../core/clock'
 import { whenDue } from './commands'
 import { buildingOf, machineOf, machinesOf } from './units'
@@ -40,6 +41,12 @@ export function stageOf(order: Order): Stage {
 
 /** The weekdays from Sunday on, as forms tell them. */
 const WEEKDAYS = ['Sun 周日 0', 'Mon 周一 1', 'Tue 周二 2', 'Wed 周三 3', 'Thu 周四 4', 'Fri 周五 5', 'Sat 周六 6']
+
+/** Weekdays as an order names them, from Sunday 0 on. */
+const daysIn = (weekdays: unknown): number[] => {
+  const wanted = new Set([weekdays ?? []].flat().map(String))
+  return WEEKDAYS.flatMap((names, day) => (names.split(' ').some((name) => wanted.has(name)) ? day : []))
+}
 
 /** The working hours of the first of these weekdays that comes after a moment. */
 function visitOn(weekdays: unknown, zone: number, at: number): Order['visit'] {
@@ -109,6 +116,17 @@ export function orderFor(building: Building, faultId: string): Order | undefined
 export const isReportable = (building: Building, faultId: string) => {
   const order = orderFor(building, faultId)
   return !order || stageOf(order) === 'sent'
+}
+
+/** What the newest order said that one about these faults would replace. */
+export function replacedBy(building: Building, faultIds: readonly string[]): PendingOrder | undefined {
+  const order = faultIds
+    .flatMap((id) => orderFor(building, id) ?? [])
+    .filter((one) => stageOf(one) === 'sent')
+    .sort((a, b) => b.at - a.at)[0]
+  if (!order) return undefined
+  const { name, phone, address, remark, serviceTime } = order.form as Record<string, string | undefined>
+  return { name, phone, address, remark, days: daysIn(serviceTime) }
 }
 
 /** An order takes the place of older ones about the same faults. */

@@ -4,7 +4,7 @@ import type { FamilyId, Building, Unit } from '../model/machines'
 import { current, faultFor, isActive, isWarning, readBy, type Failed } from '../building/faults'
 import { unitFor } from '../building/find'
 import { outdoorNumber } from '../building/indoor'
-import { isReportable, orderFor, ordersOf, sendOrder, sourceOf, stageOf } from '../building/repairs'
+import { isReportable, orderFor, ordersOf, replacedBy, sendOrder, sourceOf, stageOf } from '../building/repairs'
 import { faultOf, machineOf, placeName } from '../building/units'
 import { canRunOn, nidOfFault, standbyHours } from '../model/wear'
 import { localText, now } from '../core/clock'
@@ -23,6 +23,7 @@ const row =
   ([unit, fault]: Failed): FaultRecord => {
     const { id } = fault
     const order = orderFor(building, id)
+    const progress = order && PROGRESS[stageOf(order)]
     const left = standbyHours(fault)
     return {
       id,
@@ -35,6 +36,7 @@ const row =
       devType: unit.family.id,
       maintenanceStatus: order ? 1 : 0,
       serviceOrderNo: order && stageOf(order) !== 'sent' ? order.number : undefined,
+      serviceStatus: progress && say(call, ...progress),
       backup:
         canRunOn(fault) && isActive(fault)
           ? { nid: unit.nid, backupRunStatus: left ? 1 : 0, backupRunLeftTime: left }
@@ -119,7 +121,6 @@ serve({
     const building = buildingFor(call, projectId)
     const found = row(call, building)(failed)
     const order = orderFor(building, fault.id)
-    const progress = order && PROGRESS[stageOf(order)]
     const [system, machine] = WORDS[unit.family.id].map(
       (code) => dictionaries.deviceType[code]![call.language === 'cn' ? 'zh-CN' : 'en-US'],
     )
@@ -135,7 +136,6 @@ serve({
       isMasterOutdoor: unit.family.id === 'outdoor',
       prjStartTime: found.startTime,
       orderSource: order && sourceOf(order),
-      serviceStatus: progress && say(call, ...progress),
     }
   },
   backupOn({ nid, projectId }, call) {
@@ -146,8 +146,10 @@ serve({
     return true
   },
 
-  getContactInfo({ projectId }, call) {
+  getContactInfo({ projectId, faultIds = '' }, call) {
     const site = siteOf(call, projectId)
+    const known = String(faultIds).split(',').filter(Boolean)
+    const faults = known.map((id) => faultFor(call, id, projectId)[1].id)
     const { person, address, latitude, longitude } = contactOf(site)
     return {
       contactList: person && [{ realName: person.name, userName: person.email, phone: person.phone }],
@@ -156,6 +158,7 @@ serve({
       areaName: site.areaName,
       latitude,
       longitude,
+      pending: replacedBy(buildingFor(call, projectId), faults),
     }
   },
   afterServiceOrder({ projectId, faultIds, ...contact }, call) {

@@ -88,7 +88,11 @@ test('the plan, its progress and the lift itself tell the same', async () => {
   expect(near.lastMaintenanceTime).toBe(busy.annualInspectionDate)
   const span = { liftName: 'lobby lift 16', startTime: '2026-12-01 00:00:00', endTime: '2026-12-31 23:59:59' }
   const { data: progress } = await ask('getLiftProgressList', span)
-  expect(progress.map(({ id }: { id: string }) => id).reverse()).toEqual((await plan()).map(({ orderNo }) => orderNo))
+  expect(progress.map(({ id }: { id: string }) => id).sort()).toEqual(
+    (await plan()).map(({ orderNo }) => orderNo).sort(),
+  )
+  const ahead = progress.filter(({ orderStatus }: { orderStatus: string }) => orderStatus !== 'Completed')
+  expect(progress.slice(0, ahead.length), 'the next one comes first').toEqual(ahead)
   const next = (await plan()).find(({ orderStatus }) => orderStatus === 'Pending')
   expect(near.nextMaintenanceTime).toBe(next?.annualInspectionDate)
 })

@@ -76,6 +76,9 @@ whenDue(({ site }) => {
   }
 })
 
+/** What is being done now comes first, then what comes next, then what was done last. */
+const rankOf = (one: Service) => ['InProgress', 'Pending', 'Completed'].indexOf(statusOf(one))
+
 serve({
   getLiftPlanList({ projectCode, outCode, startTime, endTime }, call) {
     const site = siteByCode(call, projectCode)
@@ -109,7 +112,7 @@ serve({
     const found = carsOf(call, projectCode)
       .filter(({ air }) => air.name.toLowerCase().includes(name))
       .flatMap((car) => services(car, site, dayIn(startTime, today - 60), dayIn(endTime, today + EVERY)))
-      .sort((a, b) => b.from - a.from)
+      .sort((a, b) => rankOf(a) - rankOf(b) || (rankOf(a) > 1 ? b.from - a.from : a.from - b.from))
     return paged(found, paging, (one) => {
       const status = statusOf(one)
       return {

@@ -17,6 +17,9 @@ export const NAMES: Readonly<Record<Type, Words>> = {
   '03': ['Temperature control', '温控响应'],
 }
 
+/** What people of a building call it. */
+const nameIn = ({ zone }: Site, type: Type) => NAMES[type][zone === 8 ? 1 : 0]
+
 /** At which hours the power plant asks for help, for which, and on what share of the days. */
 const HOURS: readonly (readonly [hour: number, type: Type, often: number])[] = [
   [2, '02', 0.15],
@@ -142,7 +145,7 @@ export const runningIn = (building: Building) => gridTasksOf(building).find((one
 function announce({ site, notify, told }: Enterprise, { id, type, at }: GridTask) {
   if (!notify.smsNotify) return
   for (const person of managersOf(site))
-    if (told.has(person.id)) mailbox.unshift({ to: person.phone, purpose: NAMES[type][0], code: id, at })
+    if (told.has(person.id)) mailbox.unshift({ to: person.phone, purpose: nameIn(site, type), code: id, at })
   mailbox.length = Math.min(mailbox.length, 50)
 }
 
@@ -157,7 +160,7 @@ export const valuesOf = ({ type }: GridTask) => (type === '02' ? (['0', '1'] as 
 function tell(site: Site, one: GridTask, units: readonly Unit[], value: string, at: number): Unit[] {
   if (!units.length) return []
   const [day = '', time = ''] = localText(at, site.zone).split(' ')
-  const task = command(site.id, 1, units, [{ name: SAVING, value }], `${NAMES[one.type][0]} ${day.slice(5)}`, at)
+  const task = command(site.id, 1, units, [{ name: SAVING, value }], `${nameIn(site, one.type)} ${day.slice(5)}`, at)
   task.period = { startTime: day, endTime: day, prjScheduleTime: time.slice(0, 5) }
   return task.steps.filter(({ outcome }) => outcome === 'SUCCESS').map(({ unit }) => unit)
 }

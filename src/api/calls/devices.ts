@@ -169,7 +169,7 @@ export interface DeviceCalls {
   /** names the units without a name after their groups; a group's id stands before those beneath it */
   app_smartRename(ask: { projectId: string; groupId: (string | number)[] }): unknown
   /** one name for all of them */
-  app_deivceReName(ask: { nidList: string[]; deviceName: string; projectId?: string }): unknown
+  app_deivceReName(ask: { nidList: string[]; deviceName: string; projectId?: string; projectCode?: string }): unknown
   /** moves the listed units, or with null all that match the filter */
   associatedExistedGroup(ask: {
     devices: UnitRef[] | null

@@ -33,6 +33,8 @@ export interface FaultRecord extends UnreadFault {
   maintenanceStatus?: number
   /** once the service has the order */
   serviceOrderNo?: string
+  /** how far it is, in words */
+  serviceStatus?: string
   /** 1: runs on although it is faulty, for so many hours; 0: can be told to */
   backup?: { nid?: string; backupRunStatus?: number; backupRunLeftTime?: number | string }
   readStatus?: number
@@ -51,7 +53,6 @@ export interface FaultDetail extends FaultRecord {
   prjStartTime?: string
   /** "afterSale": the after-sales helper has reported it */
   orderSource?: string
-  serviceStatus?: string
   askOrderId?: string
 }
 
@@ -145,6 +146,12 @@ interface Contact {
   areaCode?: string
 }
 
+/** An order that nobody has received yet: a new one about the same fault replaces it. */
+export interface PendingOrder extends Partial<Omit<Contact, 'areaCode'>> {
+  /** weekdays, Sunday 0 */
+  days: number[]
+}
+
 export interface FaultCalls {
   /** the faults of now */
   getFaultList(ask: { projectId: string }): FaultRecord[]
@@ -159,7 +166,9 @@ export interface FaultCalls {
   postSaveReadFault(ask: { projectId: string; faultId: string }): unknown
   /** has a faulty unit run on for three more days */
   backupOn(ask: { nid: string; projectId?: string }): unknown
-  getContactInfo(ask: { projectId: string }): {
+  getContactInfo(ask: { projectId: string; faultIds?: string }): {
+    /** what somebody has ordered for these faults already; not every cloud tells */
+    pending?: PendingOrder
     contactList?: { realName?: string; userName?: string; phone?: string }[]
     /** ends with `address` */
     completeAreaName?: string
@@ -210,7 +219,8 @@ export interface FaultCalls {
   /** every current fault; `name` is that of the unit */
   heatPumpRepair_queryFailDeviceList(ask: { projectCode: string }): (HeatPumpFault & { name: string })[]
   /** what the order begins with; its other fields go back in the order */
-  heatPumpRepair_contactInfo(ask: { projectCode: string }): {
+  heatPumpRepair_contactInfo(ask: { projectCode: string; nids?: string }): {
+    pending?: PendingOrder
     userName?: string
     phone?: string
     areaName?: string

@@ -17,6 +17,8 @@ export interface ShownFault {
   left?: number | string
   /** whether somebody has reported it; left out when it is over */
   reported?: boolean
+  /** how far the repair is, in words: said in place of the next */
+  progress?: string
   /** whether the service has taken the order, as far as that is told */
   received?: boolean
 }

@@ -1,3 +1,4 @@
+import type { PendingOrder } from '@/api/calls/faults'
 import type { AreaNode } from '@/components/AreaPicker'
 import { t, type TextKey } from '@/locale'
 import { handover } from '@/shell/events'
@@ -25,6 +26,21 @@ export const weekdays = WEEK.map((day, i) => ({ value: i + 1, text: `page.repair
 export const dayNames = (days: readonly number[]) =>
   weekdays.filter(({ value }) => days.includes(value)).map(({ text }) => t(text))
 
+/** orders count from Sunday 0, forms to Sunday 7 */
+export const toForm = (day: number) => day || 7
+export const toOrder = (day: number) => day % 7
+/** What an order begins with that replaces another one. */
+export const fromPending = (pending?: PendingOrder | null): Partial<Contact> =>
+  pending
+    ? {
+        name: pending.name,
+        phone: pending.phone,
+        remark: pending.remark,
+        days: pending.days.map(toForm),
+        replaces: true,
+      }
+    : {}
+
 /** Where somebody has to come. */
 export interface Place {
   /** what the form shows of the area */
@@ -42,6 +58,9 @@ export interface Contact extends Partial<Place> {
   latitude?: string | number
   longitude?: string | number
   days?: readonly number[]
+  remark?: string
+  /** somebody has ordered it already: what the new order will replace */
+  replaces?: boolean
   /** goes back with the order as it came */
   more?: object
 }
@@ -63,7 +82,7 @@ export interface Order {
 /** How a kind of equipment has its machines repaired. */
 export interface RepairKind {
   units(): readonly FaultyUnit[]
-  contact(): Promise<Contact>
+  contact(units: readonly FaultyUnit[]): Promise<Contact>
   areas(parent?: AreaNode): Promise<readonly AreaNode[]>
   /** what the levels of an area, from the top down, come to in the form */
   placeOf(path: readonly AreaNode[]): Place

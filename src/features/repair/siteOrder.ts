@@ -3,13 +3,14 @@ import { areaTree } from '@/components/AreaPicker'
 import { api } from '@/api/client'
 import { session } from '@/store/session'
 import { join } from '@/utils/words'
-import { dayNames, faultyUnits, type Contact, type Order, type RepairKind } from './order'
+import { dayNames, faultyUnits, fromPending, type Contact, type FaultyUnit, type Order, type RepairKind } from './order'
 
 const project = () => session.project.value
 
 /** Whom the service calls about the current project, and where it goes. */
-async function contact(): Promise<Contact> {
-  const { data } = await api.getContactInfo({ projectId: project()?.id ?? '' })
+async function contact(units: readonly FaultyUnit[]): Promise<Contact> {
+  const faultIds = units.flatMap(({ faultId }) => faultId ?? []).join()
+  const { data } = await api.getContactInfo({ projectId: project()?.id ?? '', ...(faultIds && { faultIds }) })
   const { contactList, completeAreaName, address, areaName, latitude, longitude } = data ?? {}
   const [first] = contactList ?? []
   const whole = completeAreaName ?? ''
@@ -17,12 +18,13 @@ async function contact(): Promise<Contact> {
   return {
     name: first?.realName || first?.userName,
     phone: first?.phone,
-    before: at < 0 ? whole : whole.slice(0, at),
+    before: (at < 0 ? whole : whole.slice(0, at)).trimEnd(),
     areaName,
     address,
     areaCode: project()?.areaCode,
     latitude,
     longitude,
+    ...fromPending(data?.pending),
   }
 }
 

@@ -1,6 +1,6 @@
 import { areaTree } from '@/components/AreaPicker'
 import { api } from '@/api/client'
-import type { FaultyUnit, RepairKind } from '@/features/repair/order'
+import { fromPending, toForm, toOrder, type FaultyUnit, type RepairKind } from '@/features/repair/order'
 import { phoneFault } from '@/features/repair/phone'
 import { joined } from '@/features/repair/siteOrder'
 import { handover } from '@/shell/events'
@@ -15,15 +15,14 @@ export function orderHeatPumpRepair(units: readonly FaultyUnit[]) {
   open('pages/heatpump-fault/repairForm/index')
 }
 
-/** the order counts from Sunday 0, the form to Sunday 7 */
-const toForm = (day: number) => day || 7
-const toOrder = (day: number) => day % 7
-
 export const repair: RepairKind = {
   units: () => faulty.peek() ?? [],
-  async contact() {
-    const { data } = await api.heatPumpRepair_contactInfo({ projectCode: session.project.value?.code ?? '' })
-    const { userName, phone, areaName, address, areaCode: _, serviceTime, ...more } = data ?? {}
+  async contact(units) {
+    const { data } = await api.heatPumpRepair_contactInfo({
+      projectCode: session.project.value?.code ?? '',
+      nids: units.map(({ nid }) => nid).join(),
+    })
+    const { userName, phone, areaName, address, areaCode: _, serviceTime, pending, ...more } = data ?? {}
     const { latitude, longitude, ...rest } = more
     const given = Object.entries(rest).filter(([, value]) => value !== null && value !== undefined)
     return {
@@ -35,6 +34,7 @@ export const repair: RepairKind = {
       latitude,
       longitude,
       days: serviceTime?.map(toForm),
+      ...fromPending(pending),
       more: { userName, ...Object.fromEntries(given) },
     }
   },

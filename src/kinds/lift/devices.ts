@@ -5,7 +5,7 @@ import { usePolling } from '@/features/devices/polling'
 import { allRows } from '@/features/lists/pagedList'
 import { t } from '@/locale'
 import { session } from '@/store/session'
-import { states } from './unit'
+import { SILENT, states } from './unit'
 
 /** What a user narrows the list of lifts by. Empty fields ask for nothing. */
 export interface Filter {
@@ -67,7 +67,12 @@ export function useMoves(lifts: () => readonly Lift[]): ReadonlyMap<string, Lift
   const ask = usePolling(async (options) => {
     const outCode = lifts().map((lift) => lift.outCode)
     if (!outCode.length) return
-    const { data } = await api.getLiftDeviceListStatus({ projectCode: projectCode(), outCode }, options)
+    const { data } = await api
+      .getLiftDeviceListStatus({ projectCode: projectCode(), outCode }, options)
+      .catch((error: unknown) => {
+        if (options.quiet) for (const code of outCode) moves.set(code, SILENT)
+        throw error
+      })
     for (const move of data ?? [])
       if (JSON.stringify(moves.get(move.outCode)) !== JSON.stringify(move)) moves.set(move.outCode, move)
   })

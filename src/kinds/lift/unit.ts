@@ -54,12 +54,17 @@ export function temperatures(lift: Lift) {
   }
 }
 
+/** Nothing was heard of a lift for some seconds: it will have moved on. */
+export const SILENT: LiftMove = { outCode: '' }
 /** Where the car is now: what was heard last wins over what the list said. */
-export const whereabouts = (lift: Lift, move?: LiftMove) => ({
-  floor: move?.curFloor ?? lift.curFloor ?? NONE,
-  door: doorText(move?.openCmd ?? lift.openCmd),
-  way: lift.status === 'offline' ? undefined : ways.find(({ word }) => word === move?.direction),
-})
+export const whereabouts = (lift: Lift, move?: LiftMove) =>
+  move === SILENT
+    ? { floor: NONE }
+    : {
+        floor: move?.curFloor ?? lift.curFloor ?? NONE,
+        door: doorText(move?.openCmd ?? lift.openCmd),
+        way: lift.status === 'offline' ? undefined : ways.find(({ word }) => word === move?.direction),
+      }
 
 /** Why a lift does not serve, to stand beside its name. */
 export const tagOf = ({ status, liftFaultCode }: Pick<Lift, 'status' | 'liftFaultCode'>) =>
@@ -67,4 +72,6 @@ export const tagOf = ({ status, liftFaultCode }: Pick<Lift, 'status' | 'liftFaul
     ? { look: 'gone', text: 'page.device.offline.reason2' as const, code: '' }
     : status === 'fault'
       ? { look: 'fault', text: 'page.device.edit.fault' as const, code: `: ${liftFaultCode || NONE}` }
-      : undefined
+      : status === 'maintenance'
+        ? { look: '', text: 'page.lift.deviceStatus.maintenanceTotal' as const, code: '' }
+        : undefined
