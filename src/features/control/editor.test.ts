@@ -194,6 +194,12 @@ test('many units are offered what they take', async () => {
   many.set('runMode', '3')
   expect(many.rangeOf('tempSetting').max, 'nor can they be set to more than the mode allows').toBe(28)
   expect(many.values.tempSetting).toBe('25')
+  const mixed = useCommandEditor({ ...spec, modes: () => ['2', '3'] }, { scene: 'batch', units: [] })
+  await mixed.load()
+  expect(mixed.rangeOf('tempSetting'), 'a temperature alone fits the modes in which they are').toMatchObject({
+    min: 17,
+    max: 26,
+  })
 })
 
 test('many units are told what somebody takes into the command, and nothing else', async () => {

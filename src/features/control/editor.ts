@@ -243,7 +243,10 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   /** the range of a figure: its own, that of the other commands' values, and what a lock leaves of it */
   function rangeOf(name: string, beside: Values = values.value): Range {
     const shared = scene === 'batch' && name === 'tempSetting' ? toValue(range) : undefined
-    return within(rangeIn(loaded.value, name, beside, shared), shared, lockLeaves(name, beside))
+    const master = masterOf(loaded.value[name])
+    const modes = scene === 'batch' && master && !isSet(beside[master]) ? spec.modes?.(toValue(units)) : undefined
+    const each = modes?.map((mode) => rangeIn(loaded.value, name, { ...beside, [master!]: mode }, shared)) ?? []
+    return within(rangeIn(loaded.value, name, beside, shared), shared, lockLeaves(name, beside), ...each)
   }
 
   /** the values that the other commands leave to choose from; others are drawn pale */

@@ -111,6 +111,8 @@ export interface CommandSpec<U> {
   power: string
   /** what many units have, as far as it is the same; without it nothing is shown of how they are */
   common?(units: readonly U[]): Values
+  /** the modes in which many units are: a figure that is told without one has to fit them all */
+  modes?(units: readonly U[]): readonly string[]
   /** a mode is never told without a figure that hangs on it */
   pairs?: boolean
   /** what is told with every command, since these units only seem to have it */

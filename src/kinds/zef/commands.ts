@@ -18,6 +18,10 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
   },
   commands: rows,
   power: 'onOff',
+  // fresh air comes as warm as it is
+  modes: (units) => [
+    ...new Set(units.flatMap(({ indoorType, runMode }) => (indoorType === '13' ? [] : String(runMode?.value ?? '')))),
+  ],
   barred: ({ runMode }) =>
     runMode === '1' ? ['tempSetting', 'dehumiditySetting'] : runMode === '6' ? ['fan7SpeedSetting'] : [],
   // a unit that answers to neither on nor off could not be reached any more
