@@ -1,33 +1,109 @@
 import { still } from './stack'
 
+/** where something stands in its box */
+interface Place {
+  top: number
+  height: number
+}
+/** What is drawn anew but stays the same for whoever looks at it, like a week of a calendar, has `data-same`. */
+type Places = Map<unknown, Place>
+
+const RIGID = 'button, svg, p, h2, h3' // moves as a whole
+const STEPS = [0, 0.1, 0.2, 0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 1]
+
+const nameOf = (el: Element) => (el as HTMLElement).dataset.same ?? el
+const partsOf = (el: Element) => [...el.children].filter((part) => !(part as HTMLElement).inert)
+/** hides the lowest part of something; what stands out at its other sides stays */
+const cut = (height: number) => `inset(-99px -99px ${height}px)`
+
+function placesIn(box: HTMLElement): Places {
+  const places: Places = new Map()
+  const origin = box.getBoundingClientRect().top
+  const look = (el: Element) => {
+    const { top, height } = el.getBoundingClientRect()
+    if (height) places.set(nameOf(el), { top: top - origin, height })
+    if (!el.matches(RIGID)) partsOf(el).forEach(look)
+  }
+  look(box)
+  return places
+}
+
+/** Lets what stands in `whole` glide to its place from where it was, and uncovers what is new as the rest makes way. */
+function glide(whole: Element, before: Places, now: Places, timing: KeyframeAnimationOptions) {
+  const parts = partsOf(whole)
+    .flatMap((part) => {
+      const is = now.get(nameOf(part))
+      return is ? [{ part, is, was: before.get(nameOf(part)) }] : []
+    })
+    .sort((a, b) => a.is.top - b.is.top)
+  const first = parts.find(({ was }) => was)
+  let shift = first ? first.was!.top - first.is.top : 0 // of the part above
+  const frame = now.get(nameOf(whole))!
+  let end = frame.top // of what was above already
+  parts.forEach(({ part, is, was }, i) => {
+    const grown = was ? is.height - was.height : 0
+    const changed = Math.abs(grown) > 1 || part.scrollHeight > part.clientHeight + 1
+    if (!was && part.querySelector('[data-same]')) glide(part, before, now, timing)
+    else if (was && changed && part.childElementCount && !part.matches(RIGID)) {
+      glide(part, before, now, timing)
+      const { overflowY, marginBlockEnd } = getComputedStyle(part)
+      if (grown > 1) part.animate({ clipPath: [cut(grown), cut(0)] }, timing)
+      // what it would cut off is seen until the parts below have come up; they take their places at once
+      else if (grown < -1 && overflowY !== 'visible')
+        part.animate(
+          {
+            height: [`${was.height}px`, `${is.height}px`],
+            marginBlockEnd: [`calc(${marginBlockEnd} + ${grown}px)`, marginBlockEnd],
+          },
+          timing,
+        )
+      shift = was.top + was.height - is.top - is.height
+    } else {
+      if (was) shift = was.top - is.top
+      if (Math.abs(shift) > 1) part.animate({ translate: [`0 ${shift}px`, '0 0'] }, timing)
+      if (!was) {
+        const next = parts.slice(i).find((one) => one.was)
+        const [from, to] = [next ? next.was!.top : end + shift, next ? next.is.top : frame.top + frame.height]
+        const hidden = STEPS.map((p) => is.top + is.height + shift * (1 - p) - from - (to - from) * p)
+        if (hidden[0]! > 1)
+          part.animate({ clipPath: hidden.map((height) => cut(Math.min(is.height, Math.max(0, height)))) }, timing)
+        return
+      }
+    }
+    end = is.top + is.height
+  })
+}
+
 /**
- * What unfolds grows into its place, and shrinks away again: after a tap on whatever opens or closes something, the card
- * around it takes its new height softly.
+ * Whatever changes next in the card or panel around `part` does so softly: the box takes its new height, and what stands
+ * below moves along.
  */
-export function foldSoftly() {
-  addEventListener(
-    'click',
-    ({ target }) => {
-      const box = (target as Element).closest('[aria-expanded], summary')?.closest<HTMLElement>('.card, .drop, .top')
-      if (!box || still()) return
-      const from = box.offsetHeight
-      requestAnimationFrame(() => {
-        for (const one of box.getAnimations()) if (one.id === 'fold') one.cancel()
-        box.style.overflow = '' // a second tap may have come before the first had ended
-        if (box.offsetHeight === from) return
-        Object.assign(box.style, { height: `${from}px`, overflow: 'clip' })
-        // new rows of a long list know their height one frame later
-        requestAnimationFrame(() => {
-          box.style.height = ''
-          const grows = box.animate([{ height: `${from}px` }, { height: `${box.offsetHeight}px` }], {
-            id: 'fold',
-            duration: 240,
-            easing: getComputedStyle(box).getPropertyValue('--ease'),
-          })
-          grows.onfinish = () => (box.style.overflow = '')
-        })
-      })
-    },
-    true,
+export function foldNext(part: Element | null) {
+  const box = part?.closest<HTMLElement>('.card, .drop, .top')
+  if (!box || still()) return
+  const before = placesIn(box)
+  const grown = () => {
+    for (const one of box.getAnimations({ subtree: true })) if (one.id === 'fold') one.cancel()
+    box.style.overflow = '' // a second tap may have come before the first had ended
+    const now = placesIn(box)
+    const [from, to] = [before.get(box)?.height, now.get(box)?.height]
+    if (!from || !to) return
+    const timing = { id: 'fold', duration: 240, easing: getComputedStyle(box).getPropertyValue('--ease') }
+    glide(box, before, now, timing)
+    if (from === to) return
+    box.style.overflow = 'clip'
+    box.animate({ height: [`${from}px`, `${to}px`] }, timing).onfinish = () => (box.style.overflow = '')
+  }
+  // the youngest observer is told once the new rows of a long list know their height, and before they are seen
+  requestAnimationFrame(() =>
+    new ResizeObserver((_, observer) => {
+      observer.disconnect()
+      grown()
+    }).observe(box),
   )
+}
+
+/** After a tap on whatever opens or closes something, the card around it grows or shrinks softly. */
+export function foldSoftly() {
+  addEventListener('click', ({ target }) => foldNext((target as Element).closest('[aria-expanded], summary')), true)
 }

@@ -1,4 +1,4 @@
-import { shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import type { groupsChanged } from './changes'
 import { useTickTree, type Id, type TreeShape } from './tickTree'
 
@@ -29,8 +29,8 @@ export function useFilterDraft<F, G>(
   },
 ) {
   const draft = shallowRef(filter())
-  const groups = shallowRef<readonly G[]>([])
-  const tree = useTickTree(groups, shape, { keeps: 'leaves' })
+  const groups = shallowRef<readonly G[]>()
+  const tree = useTickTree(() => groups.value ?? [], shape, { keeps: 'leaves' })
   watch(
     filter,
     (now) => {
@@ -45,7 +45,9 @@ export function useFilterDraft<F, G>(
   })
   return {
     draft,
+    /** nothing until they are known */
     groups,
+    waits: computed(() => !groups.value),
     tree,
     /** the ticked groups; one that is ticked in full stands for all within it */
     picked(): Picked[] {
