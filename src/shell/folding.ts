@@ -80,7 +80,7 @@ function glide(whole: Element, before: Places, now: Places, timing: KeyframeAnim
  */
 export function foldNext(part: Element | null) {
   const box = part?.closest<HTMLElement>('.card, .drop, .top')
-  if (!box || still()) return
+  if (!box?.animate || still()) return
   const before = placesIn(box)
   const grown = () => {
     for (const one of box.getAnimations({ subtree: true })) if (one.id === 'fold') one.cancel()
