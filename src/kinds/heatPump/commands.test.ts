@@ -104,6 +104,6 @@ it('whatever is told to what stands by carries "on", and off and on again wakes 
   }
 })
 
-it('a tap wakes what stands by', () => {
-  expect(onOff.isOn(unit(standby))).toBe(false)
+it('a tap wakes what stands by, and stops what is starting', () => {
+  expect([standby, { ...standby, onOffDesc: '3' }].map((one) => onOff.isOn(unit(one)))).toEqual([false, true])
 })

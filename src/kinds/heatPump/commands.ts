@@ -197,6 +197,13 @@ const calls: ControlCalls = {
   conflicts: api.postSingleControlLockConflictCheck,
 }
 
+/** what a unit says that is about to run */
+const STARTING = '3'
+
 export const control = { deviceType: DEVICE_TYPE, calls }
-/** What stands by is drawn as on, but a tap wakes it: that is what somebody wants who sees it waiting. */
-export const onOff: Power<HeatPumpUnit> = { ...control, name: 'onOff', isOn: (unit) => unit.onOff === '1' }
+/** What stands by is drawn as on, but a tap wakes it: that is what somebody wants who sees it waiting, not starting. */
+export const onOff: Power<HeatPumpUnit> = {
+  ...control,
+  name: 'onOff',
+  isOn: (unit) => unit.onOff === '1' || unit.onOffDesc === STARTING,
+}
