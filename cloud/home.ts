@@ -80,10 +80,12 @@ serve({
         (!types.length || types.includes(String(site.projectType))) &&
         (!name || site.name.toLowerCase().includes(name) || site.code.toLowerCase().includes(name)),
     )
-    return paged(rows, ask, (site) => ({
-      ...projectRow(call, site),
-      deviceRunStatisticDTO: { deviceStatus: counts(matching(buildingFor(call, site.id), {})).deviceStatus },
-    }))
+    return paged(rows, ask, (site) => {
+      const building = buildingFor(call, site.id)
+      // an integrated project has both
+      const units = matching(building, { deviceType: [building.main, 'commercialHeatPump'] })
+      return { ...projectRow(call, site), deviceRunStatisticDTO: { deviceStatus: counts(units).deviceStatus } }
+    })
   },
   // an empty building has nothing that could be metered
   postIsV4ProjectWithAmmeter: ({ projectId }, call) => ({

@@ -32,6 +32,8 @@ export interface EventKind {
   detail: Route
   history: Route
   repair(units: readonly FaultyUnit[]): void
+  /** machines of another kind among them are told of, and reported, as elsewhere */
+  other?(fault: FaultRecord): Pick<EventKind, 'detail' | 'repair'> | undefined
   /** many faults can be reported in one order */
   batch?: boolean
   messages: MessageKind

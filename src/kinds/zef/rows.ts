@@ -33,6 +33,9 @@ const either =
   (off: TextKey, on: TextKey) =>
   ({ value }: Given) =>
     t(value === '0' ? off : on)
+/** Of two opposites one ends the other: only the one that was set is told. */
+const unlessEnded = (by: string, log: (given: Given) => string) => (given: Given) =>
+  given.value === '0' && given.beside[by] === '1' ? '' : log(given)
 const after =
   (text: TextKey) =>
   ({ word }: Given) =>
@@ -155,7 +158,7 @@ export const rows = {
     look: 'lock',
     usual: UNSET,
     needs: 'lockPower',
-    log: either('pages.reports.task-detail.utils.解除只响应开机', 'page.device.respOn'),
+    log: unlessEnded('lockOff', either('pages.reports.task-detail.utils.解除只响应开机', 'page.device.respOn')),
   },
   lockOff: {
     section: 'lock',
@@ -164,7 +167,7 @@ export const rows = {
     look: 'lock',
     usual: UNSET,
     needs: 'lockPower',
-    log: either('page.task.detail.unLockOff', 'page.device.detail.onlyLockedOff'),
+    log: unlessEnded('lockOn', either('page.task.detail.unLockOff', 'page.device.detail.onlyLockedOff')),
   },
   lockMode: {
     section: 'lock',

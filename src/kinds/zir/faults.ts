@@ -1,10 +1,15 @@
 import { api } from '@/api/client'
 import type { EventKind } from '@/features/faults/events'
+import { orderHeatPumpRepair } from '../heatPump/repair'
 import { all, events as zef } from '../zef/faults'
 
 /** An integrated project: the same with heat pumps. */
 export const events: EventKind = {
   ...zef,
+  other: ({ devType }) =>
+    devType === 'commercialHeatPump'
+      ? { detail: 'pages/heatpump-fault/fault-detail/index', repair: orderHeatPumpRepair }
+      : undefined,
   chips: [
     all,
     { ...zef.chips[1]!, label: 'page.zir.fault.indoor' },
