@@ -1,5 +1,6 @@
 import type { Plugin } from 'vite'
 import { HOME } from './first'
+import { packs } from './texts'
 
 /**
  * Marks a file whose functions nearly all run at once: browsers that know the mark make them ready while the file still
@@ -17,7 +18,6 @@ export const readyAhead = (...names: string[]): Plugin => ({
 })
 
 const isHomePage = (id: string) => id.endsWith(HOME)
-const LANGS = ['en', 'zh-Hans']
 /** Names the files of the homes to `index.html`, for each language, so that it can fetch them before they are asked for. */
 export const homeAhead = (): Plugin => ({
   name: 'home-ahead',
@@ -30,7 +30,7 @@ export const homeAhead = (): Plugin => ({
           .filter(({ name, moduleIds }) => ['virtual_glyphs', code].includes(name) || moduleIds.some(isHomePage))
           .map(({ fileName }) => `/${fileName}`)
       return html.replace('HOME_FILES', () =>
-        JSON.stringify(Object.fromEntries(LANGS.map((code) => [code, needed(code)]))),
+        JSON.stringify(Object.fromEntries(packs().map((code) => [code, needed(code)]))),
       )
     },
   },

@@ -1,13 +1,16 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 import { firstSources } from './first'
 
 const read = (file: string) => JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>
 
+/** The languages that the whole app is told in. */
+export const packs = () => readdirSync('src/locale').flatMap((file) => /^(.+)\.json$/.exec(file)?.[1] ?? [])
+
 /** What `index.html` says when the app's own files do not arrive. */
 const startTexts = () =>
   Object.fromEntries(
-    ['en', 'zh-Hans'].map((code) => {
+    packs().map((code) => {
       const pack = read(`src/locale/${code}.json`)
       return [code, [pack['common.noAnswer'], pack['page.task.detail.retry']]]
     }),

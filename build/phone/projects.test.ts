@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path'
 import { expect, it } from 'vitest'
 import app from '../../src/config/manifest.json'
 import { dependencies, devDependencies, version } from '../../package.json'
+import { packs } from '../texts'
 import { OURS } from './differences'
 import { fromTemplates } from './projects'
 
@@ -68,10 +69,10 @@ it('Android declares what the app may ask for, and opens it by its scheme', () =
   expect(opened?.getAttribute('android:scheme')).toBe('@string/custom_url_scheme')
 })
 
-it('iPhones are told in both languages why something is asked for: an app without the text is ended', () => {
+it('iPhones are told in every language why something is asked for: an app without the text is ended', () => {
   const asked = Object.keys(plist).filter((key) => key.endsWith('UsageDescription'))
   expect(asked).toEqual(expect.arrayContaining(['NSCameraUsageDescription', 'NSMicrophoneUsageDescription']))
-  for (const language of ['en', 'zh-Hans']) {
+  for (const language of packs()) {
     const file = `${language}.lproj/InfoPlist.strings`
     const lines = read(`${IOS}/${file}`).trim().split('\n')
     expect(lines.map((line) => /^"(\w+)" = "[^"]+";$/.exec(line)?.[1]).sort(), file).toEqual(asked.sort())

@@ -1,5 +1,5 @@
 import { build, manifest } from '@/config/build'
-import { lang, t } from '@/locale'
+import { cloudLang, t } from '@/locale'
 import { appEvent } from '@/shell/events'
 import { parkedToast, toast } from '@/shell/notices'
 import { toSignIn } from '@/shell/start'
@@ -54,14 +54,6 @@ const SESSION_LOST = 1001
 const HELD_BACK = [403, 404]
 /** Told when the cloud holds something back: the user's rights or projects may be others than the app knows. */
 export const heldBack = appEvent()
-const LANGUAGES: Record<string, string> = {
-  'zh-Hans': 'zh-CN',
-  cn: 'zh-CN',
-  en: 'en-US',
-  'zh-Hant': 'zh-TW',
-  fr: 'fr-FR',
-  es: 'es-ES',
-}
 
 /** The full address of a path at the service centre in use now. Centres can change while the app runs. */
 export function address(path: string): string {
@@ -81,7 +73,7 @@ export function joined(base: string, path: string): string {
 
 export function cloudHeaders(): Record<string, string> {
   return {
-    language: LANGUAGES[lang()] ?? lang(),
+    language: cloudLang(),
     'Sso-Session': sessionToken.get() ?? '',
     'App-Version': manifest.versionName,
     tz: String(phoneHours()),

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { build } from '@/config/build'
-import { lang, setServiceTexts, t, type TextKey } from '@/locale'
+import { cloudLang, packs, setServiceTexts, t, type TextKey, textLang } from '@/locale'
 import { stored } from '@/shell/storage'
 import type { Texts } from './calls/account'
 
@@ -30,8 +30,7 @@ const builtIn: Readonly<Record<string, Readonly<Record<string, TextKey>>>> = {
 }
 const AGAIN = 5000
 
-const inUse = () => (lang().startsWith('zh') ? 'zh-CN' : 'en-US')
-const textOf = (texts: Texts | undefined) => texts?.[inUse()] ?? texts?.['en-US'] ?? ''
+const textOf = (texts: Texts | undefined) => texts?.[cloudLang(textLang())] ?? texts?.['en-US'] ?? ''
 
 /** Fetches every dictionary in one request; an unchanged one costs a few bytes. */
 export async function loadDictionaries(): Promise<void> {
@@ -47,8 +46,8 @@ export async function loadDictionaries(): Promise<void> {
   }
   if (!kept.get()) setTimeout(() => void loadDictionaries(), AGAIN)
   const texts = Object.entries(all.value.i18n ?? {})
-  const inLanguage = (code: string) => Object.fromEntries(texts.map(([key, words]) => [key, words[code] ?? '']))
-  setServiceTexts({ en: inLanguage('en-US'), 'zh-Hans': inLanguage('zh-CN') })
+  const told = (code: string) => Object.fromEntries(texts.map(([key, words]) => [key, words[cloudLang(code)] ?? '']))
+  setServiceTexts(Object.fromEntries(packs.map((code) => [code, told(code)])))
 }
 
 /** One dictionary. `list` gives the entries whose key holds the prefix, without it. */

@@ -1,37 +1,48 @@
 import { shallowRef } from 'vue'
 import { build } from '@/config/build'
+import table from '@/config/languages.json'
 import { stored } from '@/shell/storage'
 import type { TextKey } from './keys'
-import firstEnglish from './en.json?first'
-import tabs from './tabs.json'
-import firstChinese from './zh-Hans.json?first'
 
 export type { TextKey }
 type Pack = Readonly<Record<string, string>>
 
-const ALIASES: Record<string, string> = { cn: 'zh-Hans', eu: 'en' }
-const RIGHT_TO_LEFT = ['ar-SA', 'he-IL']
-/** what the first page says, and everything else */
-const packs: Record<string, readonly [first: Pack, rest: () => Promise<{ default: Pack }>]> = {
-  en: [firstEnglish, () => import('./en.json?rest')],
-  'zh-Hans': [firstChinese, () => import('./zh-Hans.json?rest')],
+interface Language {
+  /** as its speakers call it; without one it is not offered */
+  name?: string
+  /** what lists of languages and records of the cloud call it, where that is not its code */
+  short?: string
+  /** what requests call it, where that is not its code */
+  cloud?: string
+  rightToLeft?: true
+  /** the titles of the tabs, which languages without a pack have too */
+  tabs?: Pack
 }
-/**
- * The short packs hold the tab titles only: the rest is told in English, for Traditional Chinese in Simplified. A code
- * without a pack reads Chinese.
- */
-const toldIn = (code: string) => (code in packs ? code : code in tabs && code !== 'zh-Hant' ? 'en' : 'zh-Hans')
+export const languages: Readonly<Record<string, Language>> = table as Record<string, Language>
+
+const ALIASES: Record<string, string> = { cn: 'zh-Hans', eu: 'en' }
+/** Each `.json` beside this file is a pack of all texts: what the first page says comes with the app, the rest later. */
+const firstTexts = import.meta.glob<Pack>('./*.json', { query: '?first', import: 'default', eager: true })
+const otherTexts = import.meta.glob<Pack>('./*.json', { query: '?rest', import: 'default' })
+const fileOf = (code: string) => `./${code}.json`
+/** The languages that the whole app is told in. */
+export const packs = Object.keys(languages).filter((code) => fileOf(code) in firstTexts)
+/** Without a pack the texts are English, for Traditional Chinese and codes that nobody knows Simplified Chinese. */
+const toldIn = (code: string) =>
+  packs.includes(code) ? code : languages[code] && code !== 'zh-Hant' ? 'en' : 'zh-Hans'
 let whole = false
 
 const chosen = stored<string>('LANG', (value) => typeof value === 'string')
 const current = shallowRef<{ code: string; own: Pack; first: Pack; rest?: Pack }>({ code: 'en', own: {}, first: {} })
 const fromService = shallowRef<Record<string, Pack>>({})
 
-/** The language in use, as a full code such as "zh-Hans"; the short form says "cn" for it. */
+/** The language in use, as a full code such as "zh-Hans". */
 export const lang = () => current.value.code
-export const shortLang = () => (lang() === 'zh-Hans' ? 'cn' : lang())
+export const shortLang = (code = lang()) => languages[code]?.short ?? code
+export const cloudLang = (code = lang()) => languages[code]?.cloud ?? code
 /** The language of most texts on the screen, for names of months beside them. */
 export const textLang = () => toldIn(lang())
+export const inChinese = () => textLang() === 'zh-Hans'
 
 /** `{name}` is a value; `{name:unit|units}` is the first word for one and the second for any other number. */
 const GAP = /\{(\w+)(?::([^|}]*)\|([^}]*))?\}/g
@@ -60,11 +71,11 @@ export function setServiceTexts(texts: Record<string, Pack>) {
   fromService.value = texts
 }
 
-/** What a first start speaks. Only who asks for it gets a language of which the app has no more than the tab titles. */
+/** What a first start speaks. Only who asks for it gets a language without a pack. */
 function phoneLanguage(): string | undefined {
   const code = typeof navigator === 'undefined' ? '' : navigator.language
   if (/^zh/i.test(code)) return /tw|hk|mo|hant/i.test(code) ? 'zh-Hant' : 'zh-Hans'
-  return code && 'en'
+  return code && (packs.find((pack) => pack.slice(0, 2) === code.slice(0, 2)) ?? 'en')
 }
 
 /**
@@ -74,12 +85,12 @@ function phoneLanguage(): string | undefined {
 export async function switchLang(wanted?: string, keepStored = false): Promise<string> {
   const asked = wanted || chosen.get() || phoneLanguage() || build.LANG
   const code = ALIASES[asked] ?? asked
-  const own: Pack = (tabs as Record<string, Pack>)[code] ?? {}
-  const [first, rest] = packs[toldIn(code)]!
-  current.value = { code, own, first, rest: whole ? (await rest()).default : undefined }
+  const { tabs: own = {}, rightToLeft } = languages[code] ?? {}
+  const file = fileOf(toldIn(code))
+  current.value = { code, own, first: firstTexts[file]!, rest: whole ? await otherTexts[file]!() : undefined }
   if (!keepStored) chosen.set(code)
   document.documentElement.lang = code
-  document.documentElement.dir = RIGHT_TO_LEFT.includes(code) ? 'rtl' : 'ltr'
+  document.documentElement.dir = rightToLeft ? 'rtl' : 'ltr'
   return code
 }
 
@@ -95,5 +106,5 @@ export function allTexts(): Promise<unknown> {
 
 /** A text that a record brings in several languages: `{ cn, en, i18n }`. */
 export function pick(texts: Readonly<Record<string, string | undefined>> | undefined): string {
-  return texts?.[shortLang()] || (textLang() === 'zh-Hans' && texts?.cn) || texts?.i18n || texts?.en || ''
+  return texts?.[shortLang()] || (inChinese() && texts?.cn) || texts?.i18n || texts?.en || ''
 }

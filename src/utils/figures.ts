@@ -1,4 +1,4 @@
-import { t, textLang } from '@/locale'
+import { inChinese, t } from '@/locale'
 
 /** A figure as it is shown. Chinese counts above 100,000 in ten thousands. */
 export interface Figure {
@@ -10,11 +10,11 @@ const tenths = (value: number) => Math.round(value * 10) / 10
 /** The same amount has the same digits on every page: rounded, and with one after the point only below 1,000. */
 export function figureOf(amount?: number | null): Figure {
   const value = Math.abs(amount || 0) < 1000 ? tenths(amount || 0) : Math.round(amount!)
-  const tenThousands = value > 100_000 && textLang() === 'zh-Hans'
+  const tenThousands = value > 100_000 && inChinese()
   return { value: tenThousands ? tenths(value / 10_000) : value, tenThousands }
 }
 /** In English with a comma between the thousands. */
-export const written = (value: number) => (textLang() === 'zh-Hans' ? String(value) : value.toLocaleString('en'))
+export const written = (value: number) => (inChinese() ? String(value) : value.toLocaleString('en'))
 
 /** A value of a curve in words: small ones keep two digits. */
 export function measured(value: number): string {

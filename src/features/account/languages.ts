@@ -1,15 +1,9 @@
 import { dict } from '@/api/dictionaries'
+import { languages, shortLang } from '@/locale'
 
 /** Every language under its own name, so that whoever cannot read the current one finds the way back. */
-const OWN = [
-  { value: 'cn', name: '简体中文' },
-  { value: 'en', name: 'English' },
-  { value: 'fr', name: 'Français' },
-  { value: 'es', name: 'Español' },
-  { value: 'zh-Hant', name: '繁體中文' },
-]
-
-export function languages(): readonly { value: string; name: string }[] {
+export function offeredLanguages(): readonly { value: string; name: string }[] {
   const told = dict('language').list()
-  return told.length ? told.map(({ value, label }) => ({ value, name: label })) : OWN
+  if (told.length) return told.map(({ value, label }) => ({ value, name: label }))
+  return Object.entries(languages).flatMap(([code, { name }]) => (name ? [{ value: shortLang(code), name }] : []))
 }

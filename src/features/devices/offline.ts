@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { api } from '@/api/client'
-import { lang, t } from '@/locale'
+import { cloudLang, t, textLang } from '@/locale'
 
 /** a heat pump or an indoor unit */
 type Unit = { masterOutdoorFaultCause?: { value?: string | number } }
@@ -19,7 +19,7 @@ function causeOf({ masterOutdoorFaultCause }: Unit): { code: string; words?: str
       () => (asked = false),
     )
   }
-  return { code, words: causes.value?.[code]?.[lang().startsWith('zh') ? 'zh-CN' : 'en-US'] }
+  return { code, words: causes.value?.[code]?.[cloudLang(textLang())] }
 }
 
 /** "Offline: no power" */

@@ -1,5 +1,5 @@
 import type { Weather } from '@/api/calls/home'
-import { t, textLang } from '@/locale'
+import { inChinese, t } from '@/locale'
 
 const degrees = (value?: number | string | null) =>
   value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? '-' : Number(value).toFixed(1)
@@ -13,7 +13,7 @@ function read(text?: string) {
   }
   const { city, cityEn, name } = told?.location ?? {}
   return {
-    place: (textLang() === 'zh-Hans' ? city : cityEn) || name || '--',
+    place: (inChinese() ? city : cityEn) || name || '--',
     today: told?.days?.[0],
     now: told?.observe,
   }
@@ -31,7 +31,7 @@ export function rangeLine(text?: string): string {
   const { place, today } = read(text)
   if (!today) return ''
   const [low = '', high = ''] = [today.nightLowTemperature, today.dayHighTemperature].map((one) => one ?? '')
-  return `${place} ${`${low}${textLang() === 'zh-Hans' ? '～' : ' – '}${high}`.trim()}°C`
+  return `${place} ${`${low}${inChinese() ? '～' : ' – '}${high}`.trim()}°C`
 }
 
 /** The air at this moment, which decides how much energy cooling takes. */

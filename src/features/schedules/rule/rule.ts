@@ -1,4 +1,4 @@
-import { t, textLang, type TextKey } from '@/locale'
+import { inChinese, t, type TextKey } from '@/locale'
 import { bracketed, listed } from '@/utils/words'
 
 /** How a schedule comes again: "0 0 0 ? * 1,2,3", days from 1, Monday, to 7, beside the mode that they come from. */
@@ -83,7 +83,7 @@ export const periodText = (start = '', end = '', sign = '-') => (start ? dayText
 export const monthText = (month: string) =>
   t('schedule.monthOf', {
     year: month.slice(0, 4),
-    month: textLang() === 'zh-Hans' ? Number(month.slice(5)) : month.slice(5),
+    month: inChinese() ? Number(month.slice(5)) : month.slice(5),
   })
 
 /** The days that are left out, as they are stored: "2024-05-01" or "2024-05-03~2024-05-05", joined with ",". */
