@@ -1,5 +1,6 @@
 import type { CardParam } from '@/api/calls/chiller'
 import { pick } from '@/locale'
+import { written } from '@/utils/figures'
 
 type Texts = Parameters<typeof pick>[0]
 
@@ -26,3 +27,6 @@ export const paramOf = (params: readonly CardParam[] | undefined, ...names: stri
     const { en, cn } = textsOf(param)
     return names.some((name) => name === param.pointKey || name === en || cn?.includes(name))
   })
+
+/** A figure that a machine tells as text, with its digits. */
+export const figureText = (figure: string) => (Number(figure) >= 1000 ? written(Number(figure)) : figure)
