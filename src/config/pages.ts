@@ -1,5 +1,10 @@
+import type { TextKey } from '@/locale/keys'
+
+export type Row = readonly [marks: string, name: string, title?: TextKey]
+
 /**
- * Every screen of the app. The first text holds the marks of its window, the second its name in the usage events.
+ * Every screen of the app. The first text holds the marks of its window, the second its name in the usage events, the
+ * third is the key of its title, where it is always the same: that stands there before the page does.
  * R: pulling down refreshes; E: the end is told 40 px ahead; L: landscape; Q: leaving it by the back key leaves the app;
  * N: has no page, and a toast says so; A: opened by the app alone, since another site can write into its address line.
  * A comment says what the page is, since some routes mislead.
@@ -7,54 +12,54 @@
 export const pages = {
   'pages/landing/index': ['QA', '加载页'], // decides where the user goes
   'components/globalDialog/index': ['', '全局弹窗'], // dialog shown as a page; the shell draws dialogs itself
-  'components/schedule/index': ['', '日程'], // schedule
-  'pages/address/search/index': ['', '地址搜索'], // find an address
+  'components/schedule/index': ['', '日程', 'page.report.schedule'], // schedule
+  'pages/address/search/index': ['', '地址搜索', 'page.address.search.pageTitle'], // find an address
   'pages/air-compressor/index': ['R', '空压机设备'], // compressor home
   'pages/air-compressor/device-detail/index': ['R', '空压机设备详情'], // one compressor
-  'pages/air-compressor/device-sort/index': ['', '空压机设备排序'], // order of the compressors
-  'pages/air-compressor/fault-detail/index': ['', '空压机故障详情'], // one fault
+  'pages/air-compressor/device-sort/index': ['', '空压机设备排序', 'pages.water.device.sort'], // order of the compressors
+  'pages/air-compressor/fault-detail/index': ['', '空压机故障详情', 'page.fault.detail.title'], // one fault
   'pages/air-compressor/fault-diagnosis/index': ['R', '空压机故障诊断'], // fault diagnosis
-  'pages/air-compressor/healthReport/index': ['', '空压机健康报告'], // health reports
+  'pages/air-compressor/healthReport/index': ['', '空压机健康报告', 'page.water.healthReport'], // health reports
   'pages/air-compressor/healthReport/reportPage': ['', '空压机健康报告'], // one health report
-  'pages/air-compressor/select-params/index': ['', '空压机参数选择'], // choose the values shown
-  'pages/air-compressor/warning-detail/index': ['', '空压机预警详情'], // one warning
+  'pages/air-compressor/select-params/index': ['', '空压机参数选择', 'pages.water.faultDetail.checkParams'], // choose the values shown
+  'pages/air-compressor/warning-detail/index': ['', '空压机预警详情', 'page.fault.detail.title'], // one warning
   'pages/auth/apply': ['', '申请权限'], // apply for an identity
-  'pages/auth/apply-default': ['', '申请权限'], // apply, first step
-  'pages/auth/apply-wait': ['', '申请权限'], // application under review
+  'pages/auth/apply-default': ['', '申请权限', 'page.user.zefDevice'], // apply, first step
+  'pages/auth/apply-wait': ['', '申请权限', 'page.user.zefDevice'], // application under review
   'pages/demo/index': ['', 'demo'], // demo application
   'pages/device/index': ['R', '设备列表'], // units of a project (older list)
   'pages/device/checkDevice/index': ['', '设备管理'], // choose units
-  'pages/device/features/device-edit/img-edit': ['', '设备编辑图片'], // pictures of a unit
-  'pages/device/features/index': ['', '设备详情'], // one unit
+  'pages/device/features/device-edit/img-edit': ['', '设备编辑图片', 'page.device.edit.deviceImg'], // pictures of a unit
+  'pages/device/features/index': ['', '设备详情', 'page.device.detail'], // one unit
   'pages/device/group/index': ['', '设备分组'], // move units to a group
   'pages/device/history/index': ['', '设备历史'], // history of a unit
-  'pages/energyVIsual/index': ['', '能耗可视化'], // energy in pictures
+  'pages/energyVIsual/index': ['', '能耗可视化', 'page.zef.energy.title'], // energy in pictures
   'pages/energyVIsual/fullIndex': ['L', '能耗可视化'], // energy in pictures, full screen
   'pages/fault/index': ['R', '故障'], // compressor faults tab
-  'pages/fault/fault-detail/index': ['', '故障详情'], // one fault
-  'pages/fault/history-fault/index': ['', '故障历史'], // past faults
-  'pages/fault/real-time-fault/index': ['', '故障实时告警'], // present faults
-  'pages/fcu/batch-control/index': ['', ''], // control many fan-coils
-  'pages/fcu/device-batch/index': ['', ''], // choose fan-coils
-  'pages/fcu/device-info/index': ['', ''], // one fan-coil
+  'pages/fault/fault-detail/index': ['', '故障详情', 'page.fault.detail.title'], // one fault
+  'pages/fault/history-fault/index': ['', '故障历史', 'page.fault.history'], // past faults
+  'pages/fault/real-time-fault/index': ['', '故障实时告警', 'page.fault.realTime'], // present faults
+  'pages/fcu/batch-control/index': ['', '', 'page.home.remoteControl'], // control many fan-coils
+  'pages/fcu/device-batch/index': ['', '', 'page.home.remoteControl'], // choose fan-coils
+  'pages/fcu/device-info/index': ['', '', 'page.device.detail'], // one fan-coil
   'pages/fcu/device/index': ['R', ''], // fan-coil list tab
-  'pages/fcu/event/fault-detail': ['', ''], // one fault
-  'pages/fcu/event/history-fault': ['', ''], // past faults
-  'pages/fcu/event/index': ['', ''], // fan-coil events
-  'pages/fcu/event/system-message-detail': ['', ''], // one message
+  'pages/fcu/event/fault-detail': ['', '', 'page.fault.detail.title'], // one fault
+  'pages/fcu/event/history-fault': ['', '', 'pages.zef-event.index.历史报修记录'], // past faults
+  'pages/fcu/event/index': ['', '', 'page.home.eventCenter'], // fan-coil events
+  'pages/fcu/event/system-message-detail': ['', '', 'page.zef.warning.detail.title'], // one message
   'pages/fcu/group/index': ['', ''], // fan-coil groups
   'pages/fcu/home/index': ['', ''], // fan-coil home
-  'pages/fcu/repair/index': ['', ''], // order a repair
-  'pages/fcu/report-list/index': ['E', ''], // what ran on fan-coils
+  'pages/fcu/repair/index': ['', '', 'page.repair.order'], // order a repair
+  'pages/fcu/report-list/index': ['E', '', 'page.home.report'], // what ran on fan-coils
   'pages/fcu/schedule-detail/index': ['', ''], // one schedule
-  'pages/fcu/schedule/index': ['', ''], // fan-coil schedules
+  'pages/fcu/schedule/index': ['', '', 'page.report.schedule'], // fan-coil schedules
   'pages/fcu/search-history/index': ['', ''], // find a fan-coil
   'pages/fcu/single-control/index': ['R', ''], // control one fan-coil
-  'pages/fcu/task-detail/index': ['R', ''], // one task
+  'pages/fcu/task-detail/index': ['R', '', 'page.task.detail.title'], // one task
   'pages/fcu/topology/index': ['R', ''], // fan-coils by system
-  'pages/flow-manage/index': ['', '流量管理'], // data volume of the SIM cards
+  'pages/flow-manage/index': ['', '流量管理', 'page.flow.query'], // data volume of the SIM cards
   'pages/forget-passwd/index': ['', '忘记密码'], // set a new password
-  'pages/gpt-chat/index': ['', 'GPT聊天'], // assistant
+  'pages/gpt-chat/index': ['', 'GPT聊天', 'page.chat.title'], // assistant
   'pages/guide/air-compressor/step1': ['', '空压机引导步骤1'], // compressor guide
   'pages/guide/heatpump/index': ['', '热泵引导'], // heat pump guide
   'pages/guide/helper/step1': ['', '引导步骤1'], // guided tour of the demo
@@ -63,153 +68,153 @@ export const pages = {
   'pages/guide/water/step1': ['', '水机引导步骤1'], // chiller guide
   'pages/heatPump/index': ['R', '热泵首页'], // heat pump home
   'pages/heatPump-device/index': ['R', '热泵设备'], // heat pump list tab
-  'pages/heatPump-device-batch/index': ['', '热泵设备批量控制'], // choose heat pumps
-  'pages/heatpump-fault/fault-detail/index': ['', '热泵故障详情'], // one fault
-  'pages/heatpump-fault/real-time-fault/index': ['', '热泵故障实时告警'], // present faults
-  'pages/heatpump-fault/repairForm/customerMap': ['', '热泵维修客户地图'], // place of the repair on a map
-  'pages/heatpump-fault/repairForm/index': ['', '热泵维修'], // order a repair
-  'pages/heatpump-fault-notify/index': ['', '热泵故障告警'], // who is told of faults
-  'pages/heatPump-instruct/index': ['', '热泵控制'], // commands of a schedule
-  'pages/heatpump-remote-control/index': ['R', '热泵远程控制分组'], // heat pumps by group
+  'pages/heatPump-device-batch/index': ['', '热泵设备批量控制', 'page.home.remoteControl'], // choose heat pumps
+  'pages/heatpump-fault/fault-detail/index': ['', '热泵故障详情', 'page.fault.detail.title'], // one fault
+  'pages/heatpump-fault/real-time-fault/index': ['', '热泵故障实时告警', 'pages.water-fault.faultList'], // present faults
+  'pages/heatpump-fault/repairForm/customerMap': ['', '热泵维修客户地图', 'page.repair.address'], // place of the repair on a map
+  'pages/heatpump-fault/repairForm/index': ['', '热泵维修', 'page.repair.order'], // order a repair
+  'pages/heatpump-fault-notify/index': ['', '热泵故障告警', 'page.user.faultNotify'], // who is told of faults
+  'pages/heatPump-instruct/index': ['', '热泵控制', 'page.schedule.instruct.pageTitle'], // commands of a schedule
+  'pages/heatpump-remote-control/index': ['R', '热泵远程控制分组', 'page.home.remoteControl'], // heat pumps by group
   'pages/heatpump-remote-control/control/hotWater': ['R', '热泵远程控制热水'], // control hot water
   'pages/heatpump-remote-control/control/index': ['R', '热泵远程控制'], // control heat pumps
   'pages/heatpump-remote-control/group/index': ['', '热泵远程控制分组'], // heat pump partitions
-  'pages/heatpump-reports/report-list/index': ['RE', '热泵任务列表'], // what ran on heat pumps
-  'pages/heatpump-reports/task-detail/index': ['R', '热泵任务详情'], // one task
-  'pages/heatPump-schedule/index': ['R', '热泵日程'], // heat pump schedules
+  'pages/heatpump-reports/report-list/index': ['RE', '热泵任务列表', 'page.heatpump.reportList'], // what ran on heat pumps
+  'pages/heatpump-reports/task-detail/index': ['R', '热泵任务详情', 'page.heatpump.logDetail'], // one task
+  'pages/heatPump-schedule/index': ['R', '热泵日程', 'page.schedule.home'], // heat pump schedules
   'pages/heatPump-schedule/create/index': ['', '热泵日程创建'], // new schedule
   'pages/heatPump-schedule-detail/index': ['', '热泵日程详情'], // one schedule
-  'pages/heatPump-schedule-timeline/index': ['', '热泵设备选择'], // schedules on a time line
-  'pages/heatPump-select-devices/index': ['', '热泵设备选择'], // choose heat pumps for a schedule
-  'pages/heatPumpDevice/features/index': ['R', '热泵设备详情'], // one heat pump
-  'pages/heatPumpDevice/group/index': ['', '热泵分组'], // move heat pumps to a partition
+  'pages/heatPump-schedule-timeline/index': ['', '热泵设备选择', 'page.report.schedule'], // schedules on a time line
+  'pages/heatPump-select-devices/index': ['', '热泵设备选择', 'page.heatpump.schedule.controlDevice'], // choose heat pumps for a schedule
+  'pages/heatPumpDevice/features/index': ['R', '热泵设备详情', 'page.device.detail'], // one heat pump
+  'pages/heatPumpDevice/group/index': ['', '热泵分组', 'page.heatpump.device.transformArea'], // move heat pumps to a partition
   'pages/heatPumpDevice/history/index': ['', '热泵设备历史'], // history of a heat pump
-  'pages/heatPumpDevice/sub-device-list/index': ['R', '热泵设备子设备列表'], // modules of a heat pump
+  'pages/heatPumpDevice/sub-device-list/index': ['R', '热泵设备子设备列表', 'page.heatpump.subdevicelist'], // modules of a heat pump
   'pages/help/index': ['', '帮助'], // help
   'pages/home/index': ['R', '首页'], // older project home
-  'pages/information-edit/index': ['', '信息编辑'], // edit own data
-  'pages/information-edit/telephone-number': ['', '电话号码编辑'], // edit own phone number
+  'pages/information-edit/index': ['', '信息编辑', 'powerPlant.form'], // edit own data
+  'pages/information-edit/telephone-number': ['', '电话号码编辑', 'powerPlant.findAccount'], // edit own phone number
   'pages/landing/index2': ['', '加载页'], // plain start page, opened by nothing
   'pages/lift/index': ['R', '电梯首页'], // lift home
-  'pages/lift/batch': ['', '电梯批量控制'], // choose lift cars
-  'pages/lift/control': ['', '电梯控制'], // control the air of lift cars
+  'pages/lift/batch': ['', '电梯批量控制', 'page.home.remoteControl'], // choose lift cars
+  'pages/lift/control': ['', '电梯控制', 'page.home.remoteControl'], // control the air of lift cars
   'pages/lift/detail/index': ['', '电梯详情'], // one lift
   'pages/lift/device': ['R', '电梯设备'], // lift list tab
-  'pages/lift/event/index': ['', '电梯事件'], // lift events
-  'pages/lift/plan/index': ['', '电梯计划'], // yearly inspections
-  'pages/lift/service/index': ['', '电梯服务'], // lift service
+  'pages/lift/event/index': ['', '电梯事件', 'page.home.eventCenter'], // lift events
+  'pages/lift/plan/index': ['', '电梯计划', 'page.lift.plan.title'], // yearly inspections
+  'pages/lift/service/index': ['', '电梯服务', 'page.user.sevices'], // lift service
   'pages/login/index': ['', '登录'], // sign in, domestic
   'pages/login/check-code': ['', '验证码登录'], // enter the code
   'pages/login/code-login': ['', '验证码登录'], // sign in by code
   'pages/login/index_en': ['', '英文登录'], // sign in, overseas
-  'pages/manage-role/index': ['', '角色管理'], // roles
+  'pages/manage-role/index': ['', '角色管理', 'page.permission.roleList'], // roles
   'pages/member-manage/index': ['', '成员管理'], // members
   'pages/members-search/index': ['', '成员搜索'], // find a member
-  'pages/messageNotification/index': ['', '消息通知'], // message settings
-  'pages/notification/index': ['', '通知'], // notices of the power plant
-  'pages/permission/index': ['', '权限管理'], // rights of a role
-  'pages/policy-document/index': ['', '隐私文档'], // policy documents
+  'pages/messageNotification/index': ['', '消息通知', 'page.message.notification'], // message settings
+  'pages/notification/index': ['', '通知', 'page.notification.settings'], // notices of the power plant
+  'pages/permission/index': ['', '权限管理', 'page.user.permission'], // rights of a role
+  'pages/policy-document/index': ['', '隐私文档', 'page.virtualFactory.Policydocument'], // policy documents
   'pages/project-list/index': ['', '项目列表'], // projects
-  'pages/project-list/add-gateway': ['', '添加网关'], // add a gateway
-  'pages/project-list/add-project': ['', '添加项目'], // new project
-  'pages/project-list/add-user': ['', '添加用户'], // add a user
-  'pages/project-list/gateway-list': ['', '网关列表'], // gateways
+  'pages/project-list/add-gateway': ['', '添加网关', 'page.projectList.addGateway'], // add a gateway
+  'pages/project-list/add-project': ['', '添加项目', 'page.projectList.addProject.projectInfo'], // new project
+  'pages/project-list/add-user': ['', '添加用户', 'page.projectList.addProject.notificationSetting'], // add a user
+  'pages/project-list/gateway-list': ['', '网关列表', 'page.projectList.addProject.gatewayInfo'], // gateways
   'pages/register/index': ['', '注册'], // sign up
   'pages/register/account': ['', '注册'], // sign up, account
   'pages/register/account_en': ['', '英文注册'], // sign up, overseas
-  'pages/register/country-list': ['', '国家列表'], // choose a country
-  'pages/register/register': ['', '注册'], // sign up, company
-  'pages/remote-control/index': ['', '远程控制'], // units by group
-  'pages/remote-control/batchControl/index': ['', '远程批量控制'], // control many units
+  'pages/register/country-list': ['', '国家列表', 'page.register.location.selectCountry'], // choose a country
+  'pages/register/register': ['', '注册', 'page.login.register'], // sign up, company
+  'pages/remote-control/index': ['', '远程控制', 'page.home.remoteControl'], // units by group
+  'pages/remote-control/batchControl/index': ['', '远程批量控制', 'page.home.remoteControl'], // control many units
   'pages/remote-control/control/index': ['R', '远程控制'], // control units of a group
-  'pages/remote-control/group/index': ['', '远程控制分组'], // control groups
+  'pages/remote-control/group/index': ['', '远程控制分组', 'page.schedule.create.selectDevice'], // control groups
   'pages/remote-control/notUse/index': ['', '远程控制不使用'], // units not in use
-  'pages/repair/index': ['', '维修'], // order a repair
-  'pages/repair/lift': ['', '电梯维修'], // order a lift repair
-  'pages/reports/report-list/index': ['E', '报告列表'], // what ran: task log
-  'pages/reports/task-detail/index': ['R', '任务详情'], // one task
-  'pages/respons-task/index': ['R', '响应任务'], // response tasks of the grid
-  'pages/respons-task/taskDetail': ['', '响应任务详情'], // one response task
-  'pages/response-device/index': ['', '响应设备'], // responding units
+  'pages/repair/index': ['', '维修', 'page.repair.order'], // order a repair
+  'pages/repair/lift': ['', '电梯维修', 'page.repair.order'], // order a lift repair
+  'pages/reports/report-list/index': ['E', '报告列表', 'page.report.pageTitle'], // what ran: task log
+  'pages/reports/task-detail/index': ['R', '任务详情', 'page.task.detail.title'], // one task
+  'pages/respons-task/index': ['R', '响应任务', 'page.virtualFactory.Responding.tasks'], // response tasks of the grid
+  'pages/respons-task/taskDetail': ['', '响应任务详情', 'page.virtualFactory.Response.details'], // one response task
+  'pages/response-device/index': ['', '响应设备', 'page.virtualFactory.Response.device'], // responding units
   'pages/response-device/response-item': ['', '响应设备详情'], // one responding unit
-  'pages/schedule/create/index': ['', '日程创建'], // schedule wizard
-  'pages/schedule/home/index': ['', '日程首页'], // schedule calendar
-  'pages/schedule/instruct/index': ['', '日程控制'], // commands of a schedule
+  'pages/schedule/create/index': ['', '日程创建', 'page.schedule.create.detail'], // schedule wizard
+  'pages/schedule/home/index': ['', '日程首页', 'page.report.schedule'], // schedule calendar
+  'pages/schedule/instruct/index': ['', '日程控制', 'page.schedule.instruct.pageTitle'], // commands of a schedule
   'pages/schedule/step/index': ['', '日程步骤'], // steps of a schedule
-  'pages/schedule-timeline/index': ['', '日程时间线'], // schedules on a time line
+  'pages/schedule-timeline/index': ['', '日程时间线', 'page.report.schedule'], // schedules on a time line
   'pages/selected-devices/index': ['', '设备选择'], // units chosen
-  'pages/shortcuts/index': ['', '快捷方式'], // shortcuts
-  'pages/shortcuts-detail/index': ['', '快捷方式详情'], // one shortcut
+  'pages/shortcuts/index': ['', '快捷方式', 'page.shortcuts.management'], // shortcuts
+  'pages/shortcuts-detail/index': ['', '快捷方式详情', 'page.shortcuts.detail'], // one shortcut
   'pages/shortcuts-detail/create/index': ['', '快捷方式创建'], // new shortcut
-  'pages/shortcuts-instruct/index': ['', '快捷方式控制'], // commands of a shortcut
-  'pages/subsidy-details/index': ['R', '补贴详情'], // subsidies
-  'pages/subsidy-details/description': ['', '补贴详情'], // how subsidies are worked out
+  'pages/shortcuts-instruct/index': ['', '快捷方式控制', 'page.shortcuts.instruct.pageTitle'], // commands of a shortcut
+  'pages/subsidy-details/index': ['R', '补贴详情', 'page.subsidy.details'], // subsidies
+  'pages/subsidy-details/description': ['', '补贴详情', 'page.subsidy.usage'], // how subsidies are worked out
   'pages/test/index': ['', '测试'], // every part, to try
   'pages/user/index': ['', '用户中心'], // "Me" tab
-  'pages/user/about/index': ['', '用户关于'], // about
-  'pages/user/account/index': ['', '用户账户'], // own account
-  'pages/user/afterSaleHelper/confirmPage/index': ['', '售后帮助确认页'], // after-sale contact, consent
-  'pages/user/afterSaleHelper/index': ['', '用户售后助手'], // after-sale contacts
-  'pages/user/destory/index': ['', '用户销户'], // close the account
+  'pages/user/about/index': ['', '用户关于', 'page.user.about'], // about
+  'pages/user/account/index': ['', '用户账户', 'page.user.accountAndSafe'], // own account
+  'pages/user/afterSaleHelper/confirmPage/index': ['', '售后帮助确认页', 'page.user.afterService'], // after-sale contact, consent
+  'pages/user/afterSaleHelper/index': ['', '用户售后助手', 'page.user.afterService'], // after-sale contacts
+  'pages/user/destory/index': ['', '用户销户', 'page.user.destroyAccount'], // close the account
   'pages/user/packet/index': ['N', '用户卡包'], // cards
   'pages/user/protocol/detail': ['', '用户协议'], // one agreement
-  'pages/user/protocol/history': ['', '用户协议历史'], // past agreements
-  'pages/user/setting/group-template/index': ['', '用户分组模板'], // names of the group levels
-  'pages/user/setting/index': ['', '用户设置'], // settings
-  'pages/user/setting/lang-setting/index': ['', '用户语言设置'], // language
+  'pages/user/protocol/history': ['', '用户协议历史', 'page.user.historyVersion'], // past agreements
+  'pages/user/setting/group-template/index': ['', '用户分组模板', 'page.group.manage'], // names of the group levels
+  'pages/user/setting/index': ['', '用户设置', 'page.user.setting'], // settings
+  'pages/user/setting/lang-setting/index': ['', '用户语言设置', 'page.user.setting.language'], // language
   'pages/user/tenant/index': ['R', '租户管理'], // switch tenant
-  'pages/virtual-factory/index': ['R', '虚拟电厂首页'], // virtual power plant home
-  'pages/virtual-factory/enterprise-detail/index': ['', '虚拟电厂企业详情'], // one enterprise
+  'pages/virtual-factory/index': ['R', '虚拟电厂首页', 'page.virtualFactory.navbartitle'], // virtual power plant home
+  'pages/virtual-factory/enterprise-detail/index': ['', '虚拟电厂企业详情', 'page.enterprise.details'], // one enterprise
   'pages/virtual-factory/group/index': ['', '虚拟电厂分组'], // unit groups of the power plant
   'pages/virtualGuide/step1': ['', '虚拟电厂引导步骤1'], // power plant guide
   'pages/water/index': ['R', '水机首页'], // chiller home
   'pages/water/device-control/index': ['', '水机设备控制'], // control a chiller
   'pages/water/device-detail/index': ['R', '水机设备详情'], // one chiller
-  'pages/water/device-sort/index': ['', '水机设备排序'], // order of the chillers
-  'pages/water/fault-detail/index': ['', '水机故障详情'], // one fault
-  'pages/water/fault-diagnosis/index': ['R', '故障诊断'], // fault diagnosis
-  'pages/water/flow-manage/index': ['', '流量管理'], // data volume
-  'pages/water/healthReport/index': ['', '水机健康报告'], // health reports
+  'pages/water/device-sort/index': ['', '水机设备排序', 'pages.water.device.sort'], // order of the chillers
+  'pages/water/fault-detail/index': ['', '水机故障详情', 'page.fault.detail.title'], // one fault
+  'pages/water/fault-diagnosis/index': ['R', '故障诊断', 'pages.water.detail.faultDiagnosis'], // fault diagnosis
+  'pages/water/flow-manage/index': ['', '流量管理', 'page.flow.query'], // data volume
+  'pages/water/healthReport/index': ['', '水机健康报告', 'page.water.healthReport'], // health reports
   'pages/water/healthReport/reportPage': ['', '水机健康报告'], // one health report
-  'pages/water/running-log-detail/index': ['R', '水机运行日志详情'], // one entry of the running log
-  'pages/water/running-log/index': ['E', '水机运行日志'], // running log
-  'pages/water/select-params/index': ['', '水机参数选择'], // choose the values shown
+  'pages/water/running-log-detail/index': ['R', '水机运行日志详情', 'page.task.detail.title'], // one entry of the running log
+  'pages/water/running-log/index': ['E', '水机运行日志', 'page.report.pageTitle'], // running log
+  'pages/water/select-params/index': ['', '水机参数选择', 'pages.water.faultDetail.checkParams'], // choose the values shown
   'pages/water/select-type/index': ['', '水机类型选择'], // choose the kind of equipment
-  'pages/water/warning-detail/index': ['', '水机预警详情'], // one warning
+  'pages/water/warning-detail/index': ['', '水机预警详情', 'page.fault.detail.title'], // one warning
   'pages/water-fault/index': ['R', '水机故障诊断'], // chiller faults tab
   'pages/wb-layout/index': ['A', '布局'], // document behind an agreement link
   'pages/web-view/common': ['A', 'web-view'], // any web page
-  'pages/web-view/service': ['', '服务'], // customer service
+  'pages/web-view/service': ['', '服务', 'page.home.service'], // customer service
   'pages/zir-device/index': ['R', '项目集设备列表'], // integrated project: list tab
-  'pages/zir-schedule/index': ['', '项目集日程'], // integrated project: schedules
+  'pages/zir-schedule/index': ['', '项目集日程', 'page.report.schedule'], // integrated project: schedules
   'pages/zir-schedule-detail/index': ['', '项目集日程详情'], // integrated project: one schedule
   'pages/zef/index': ['', '氟机首页'], // ZEF operation home
-  'pages/zef-batch-control/index': ['', '氟机设备批量控制'], // control many units
+  'pages/zef-batch-control/index': ['', '氟机设备批量控制', 'page.home.remoteControl'], // control many units
   'pages/zef-device/index': ['R', '氟机设备列表'], // ZEF list tab
-  'pages/zef-device-batch/index': ['', '氟机设备批量控制'], // choose units
+  'pages/zef-device-batch/index': ['', '氟机设备批量控制', 'page.home.remoteControl'], // choose units
   'pages/zef-device-notWork/index': ['', '氟机设备不使用'], // units out of work
-  'pages/zef-energy/index': ['R', '氟机能耗'], // energy
-  'pages/zef-energy-detail/index': ['R', '氟机能耗详情'], // energy in detail
+  'pages/zef-energy/index': ['R', '氟机能耗', 'page.zef.energy.title'], // energy
+  'pages/zef-energy-detail/index': ['R', '氟机能耗详情', 'page.zef.energy.title'], // energy in detail
   'pages/zef-energy-full/index': ['', '氟机能耗主页'], // energy, full screen
   'pages/zef-energy-main/index': ['R', '氟机能耗主页'], // energy tab
-  'pages/zef-energy-nh/index': ['R', '氟机能耗主页'], // energy of the energy home
+  'pages/zef-energy-nh/index': ['R', '氟机能耗主页', 'page.zef.energy.title'], // energy of the energy home
   'pages/zef-energy-report/index': ['', '氟机能耗报告'], // energy report
   'pages/zef-energy-suggestion/index': ['', '氟机能耗建议'], // energy advice
-  'pages/zef-energy-waste/index': ['', '氟机能耗详情'], // wasted energy
+  'pages/zef-energy-waste/index': ['', '氟机能耗详情', 'pages.zef-energy-waste.index.节能潜力统计'], // wasted energy
   'pages/zef-energy-waste-info/index': ['', '氟机浪费能耗详情'], // wasted energy in detail
-  'pages/zef-energy2/index': ['R', '氟机能耗主页'], // energy, second form
-  'pages/zef-event/index': ['', '氟机事件列表'], // ZEF events
-  'pages/zef-event/history-fault': ['', '氟机事件历史'], // past faults
-  'pages/zef-event/system-message-detail': ['', '氟机事件详情'], // one message
-  'pages/zef-group/index': ['', '氟机分组'], // unit groups
+  'pages/zef-energy2/index': ['R', '氟机能耗主页', 'page.zef.energy.title'], // energy, second form
+  'pages/zef-event/index': ['', '氟机事件列表', 'page.home.eventCenter'], // ZEF events
+  'pages/zef-event/history-fault': ['', '氟机事件历史', 'pages.zef-event.index.历史报修记录'], // past faults
+  'pages/zef-event/system-message-detail': ['', '氟机事件详情', 'page.zef.warning.detail.title'], // one message
+  'pages/zef-group/index': ['', '氟机分组', 'page.group.manage'], // unit groups
   'pages/zef-nh/index': ['', '氟机能耗首页'], // ZEF energy home
-  'pages/zef-nh-setting/index': ['', '氟机能耗首页设置'], // settings of the energy home
-  'pages/zef-schedule/index': ['', '氟机日程'], // ZEF schedules
+  'pages/zef-nh-setting/index': ['', '氟机能耗首页设置', 'page.zefnh.节能策略配置'], // settings of the energy home
+  'pages/zef-schedule/index': ['', '氟机日程', 'page.report.schedule'], // ZEF schedules
   'pages/zef-schedule-detail/index': ['', '氟机日程详情'], // one schedule
   'pages/zef-search-history/index': ['', '氟机搜索历史'], // find a unit
   'pages/zef-single-control/index': ['R', '氟机单设备控制'], // control one unit
   'pages/zef-topology/index': ['R', '氟机拓扑'], // units by system
-} satisfies Record<string, readonly [marks: string, name: string]>
+} satisfies Record<string, Row>
 
 export type Route = keyof typeof pages
 

@@ -1,6 +1,6 @@
 import { markRaw, reactive, shallowReactive, type Component } from 'vue'
 import { isTab, tabItems } from '@/config/kinds'
-import { isRoute, pages, type Route } from '@/config/pages'
+import { isRoute, pages, type Route, type Row } from '@/config/pages'
 import { t } from '@/locale'
 import { openDialogs } from './dialogs'
 import { toast } from './notices'
@@ -212,6 +212,12 @@ export function go(address: string, how: 'open' | 'relaunch' = 'open') {
   for (const dialog of [...openDialogs]) dialog.answer('closed')
   if (how === 'relaunch') relaunch(route, query)
   else open(route, query)
+}
+
+/** The title that a page always has. */
+export function fixedTitle(route: string): string | undefined {
+  const [, , key]: Row = isRoute(route) ? pages[route] : ['', '']
+  return key && t(key).trim()
 }
 
 export const marked = (route: Route, mark: string) => pages[route][0].includes(mark)
