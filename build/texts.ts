@@ -23,7 +23,8 @@ const startTexts = () =>
 export function textPacks(): Plugin {
   let isFirst: ((key: string) => boolean) | undefined
   function reader() {
-    const source = firstSources()
+    // the table of pages tells the titles of them all: those come with the rest
+    const source = firstSources().replace(/^ {2}'[\w/-]+': \[.*$/gm, '')
     // keys that are completed at run time: the text up to the first `${`
     const begun = source.match(/(?<=`)[\w-]+\.[^`\n$]*(?=\$\{)/g) ?? []
     return (key: string) => source.includes(`'${key}'`) || begun.some((start) => key.startsWith(start))

@@ -217,7 +217,8 @@ export function go(address: string, how: 'open' | 'relaunch' = 'open') {
 /** The title that a page always has. */
 export function fixedTitle(route: string): string | undefined {
   const [, , key]: Row = isRoute(route) ? pages[route] : ['', '']
-  return key && t(key).trim()
+  const title = key && t(key).trim()
+  return title === key ? undefined : title // its text is still on its way
 }
 
 export const marked = (route: Route, mark: string) => pages[route][0].includes(mark)
