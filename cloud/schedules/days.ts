@@ -47,6 +47,9 @@ export function nextDay(from: string, ...all: readonly Repeat[]): string | undef
   return daysFrom(first, last).find((day) => all.every((one) => runsOn(one, day)))
 }
 
+/** No day of its period is one on which it comes. */
+export const neverRuns = (one: Repeat) => nextDay(one.startDate, one) === undefined
+
 /** The first day on which a time of day is still to come: today or tomorrow. */
 export function dayAhead(runTime: string, zone: number): string {
   const [today = '', time = ''] = localText(now(), zone).split(' ')

@@ -6,7 +6,7 @@ import { dayText, now } from '../core/clock'
 import { keptIn } from '../core/keep'
 import { allowed, listIn, paged, refuse, say, serve, serveAlike, type Call } from '../core/serve'
 import { buildingFor, siteOf } from '../projects'
-import { dayAhead, daysFrom, nextDay, runsOn } from './days'
+import { dayAhead, daysFrom, neverRuns, nextDay, runsOn } from './days'
 import { draftOf } from './form'
 import './holidays'
 import { unitsOf, type Schedule } from './schedule'
@@ -66,6 +66,9 @@ function dayIn(call: Call, text: unknown): string {
 }
 const spanIn = (call: Call, start: unknown, end: unknown) => daysFrom(dayIn(call, start), dayIn(call, end))
 
+/** Whatever begins first stands first, and of these what ends first. */
+const byDays = (a: readonly string[], b: readonly string[]) =>
+  a[0]!.localeCompare(b[0]!) || a.at(-1)!.localeCompare(b.at(-1)!)
 const byTime = (a: CalendarTask, b: CalendarTask) => a.runTime.localeCompare(b.runTime)
 
 function calendar(
@@ -75,15 +78,18 @@ function calendar(
   wanted: (one: Schedule) => boolean = () => true,
 ) {
   const { building, list } = seen(call, projectId)
-  const rows = list
-    .filter((schedule) => wanted(schedule) && span.some((day) => runsOn(schedule, day)))
-    .map((schedule) => {
-      const told = calendarTasks(schedule, building, call)
-      const may = { editable: editable(call, schedule, building) }
-      return { schedule, on: (day: string) => told(day).map((task) => ({ ...task, ...may })) }
-    })
+  const rows = list.filter(wanted).flatMap((schedule) => {
+    const never = neverRuns(schedule)
+    // it has to stand somewhere, or nobody could change it any more
+    const standsOn = (day: string) => (never ? day === schedule.startDate : runsOn(schedule, day))
+    if (!span.some(standsOn)) return []
+    const told = calendarTasks(schedule, building, call)
+    const may = { editable: editable(call, schedule, building) }
+    const on = (day: string) => told(day, never ? [] : undefined).map((task) => ({ ...task, ...may }))
+    return { standsOn, on }
+  })
   return span.map((day) => {
-    const tasks = rows.flatMap(({ schedule, on }) => (runsOn(schedule, day) ? on(day) : [])).sort(byTime)
+    const tasks = rows.flatMap(({ standsOn, on }) => (standsOn(day) ? on(day) : [])).sort(byTime)
     return {
       day,
       normal: tasks.some(({ scheduleType }) => scheduleType === 'NORMAL'),
@@ -98,7 +104,8 @@ function conflicts(call: Call, form: ScheduleForm) {
   const draft = draftOf(call, form)
   const { building, list } = seen(call, form.projectId)
   const wanted = new Map<string, Set<string>>()
-  for (const one of draft.commands) {
+  // whatever is off is looked at once somebody switches it on
+  for (const one of draft.commands.filter(({ on }) => on && draft.on)) {
     const nids = keptIn(wanted, one.runTime, () => new Set())
     for (const { nid } of unitsOf(one, building)) nids.add(nid)
   }
@@ -124,9 +131,23 @@ function conflicts(call: Call, form: ScheduleForm) {
     )
 }
 
+/** Apps abroad know no public holidays and cannot warn of a schedule that has no other days. */
+function comingDraft(call: Call, form: ScheduleForm) {
+  const draft = draftOf(call, form)
+  if (!draft.alwaysEnable && neverRuns({ ...draft, excludeDate: '' }))
+    refuse(
+      say(
+        call,
+        'It would never run on these dates: its days do not come, or are public holidays',
+        '所选日期内没有可执行的日子，或均为法定节假日',
+      ),
+    )
+  return draft
+}
+
 serve({
   scheduleAdd(form, call) {
-    const draft = draftOf(call, form)
+    const draft = comingDraft(call, form)
     const building = buildingOf(siteOf(call, form.projectId))
     if (!draft.alwaysEnable && draft.endDate < dayText(now(), building.site.zone))
       refuse(say(call, 'End date cannot be earlier than today', '结束日期不能早于今天'))
@@ -135,7 +156,7 @@ serve({
   },
   scheduleUpdate(form, call) {
     const { schedule, building } = changeable(call, form.id)
-    put(building, draftOf(call, { ...form, projectId: building.site.id }), schedule)
+    put(building, comingDraft(call, { ...form, projectId: building.site.id }), schedule)
     return true
   },
   qryConflictSchedule: (form, call) => conflicts(call, form),
@@ -170,11 +191,12 @@ serve({
   calendarPeriodCollect({ start, end, projectId }, call) {
     const { building, list } = seen(call, projectId)
     const span = spanIn(call, start, end)
-    return list.flatMap((schedule) => {
+    const rows = list.flatMap((schedule) => {
       const days = span.filter((day) => runsOn(schedule, day))
       const [first] = days.length ? calendarTasks(schedule, building, call)(days[0]!, days) : []
       return first ? { ...first, editable: editable(call, schedule, building) } : []
     })
+    return rows.sort((a, b) => byDays(a.dateRange, b.dateRange))
   },
 
   getHeatPumpScheduleById({ scheduleId }, call) {
@@ -197,10 +219,11 @@ serve({
   getCalendarPeriodCollect({ start, end, projectId }, call) {
     const { building, list } = seen(call, projectId)
     const span = spanIn(call, start, end)
-    return list.filter(forHeatPumps).flatMap((schedule) => {
+    const rows = list.filter(forHeatPumps).flatMap((schedule) => {
       const dateArrays = span.filter((day) => runsOn(schedule, day))
       return dateArrays.length ? { ...plan(call, schedule, building), dateArrays } : []
     })
+    return rows.sort((a, b) => byDays(a.dateArrays, b.dateArrays))
   },
   postHPQryConflictSchedule: (form, call) =>
     conflicts(call, form).map((one) => ({ ...one, hpScheduleDTO: one.scheduleDto })),

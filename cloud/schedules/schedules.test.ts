@@ -238,6 +238,21 @@ test('two schedules conflict where they command a device in the same minute of a
   expect(await check({})).toEqual([])
 })
 
+test('a schedule without a day to run on is refused, or stands on the first of its period', async () => {
+  const add = (more: Partial<ScheduleForm>) =>
+    ask('scheduleAdd', form('1001', [order('18:00', '0', 'n1001-1')], { ...more, name: 'Never' }))
+  const friday = { startDate: '2027-01-01', endDate: '2027-01-01' }
+  expect((await add({ ...friday, repeatMode: 2 })).errorCode, 'a holiday').toBe(400)
+  expect((await add({ ...friday, scheduleRule: '0 0 0 ? * 1' })).errorCode, 'no Monday').toBe(400)
+  expect((await add({ endDate: '2026-12-15', excludeDate: '2026-12-14~2026-12-15' })).success).toBe(true)
+  const { data } = await ask('calendarPeriod', { projectId: '1001', start: '2026-12-14', end: '2026-12-15' })
+  expect(
+    (data as CalendarDay[]).map(({ tasks }) =>
+      tasks.flatMap(({ scheduleName, dateRange }) => (scheduleName === 'Never' ? [dateRange] : [])),
+    ),
+  ).toEqual([[[]], []])
+})
+
 test('heat pump schedules are filtered as they are shown, and by the day on which they run', async () => {
   const page = async (more = {}) => {
     const all = { scheduleType: '', status: '', deviceType: '', alwaysEnable: '', startTime: null, endTime: null }

@@ -1,4 +1,4 @@
-import { atProject } from '@/utils/time'
+import { clockAtProject, partsOf } from '@/utils/time'
 
 /** Year, month (1 to 12), day, hour, minute, second. */
 export const dateParts = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
@@ -24,14 +24,6 @@ const LOWEST: Moment = [0, 1, 1, 0, 0, 0]
 
 const monthLength = (year: number, month: number) => new Date(year, month, 0).getDate()
 const compare = (a: Moment, b: Moment) => a.map((n, i) => n - b[i]!).find(Boolean) ?? 0
-const ofDate = (d: Date): Moment => [
-  d.getFullYear(),
-  d.getMonth() + 1,
-  d.getDate(),
-  d.getHours(),
-  d.getMinutes(),
-  d.getSeconds(),
-]
 
 function write(set: DateSet, moment: Moment): string {
   const { from, to } = dateSets[set]
@@ -43,7 +35,7 @@ function write(set: DateSet, moment: Moment): string {
 }
 
 /** A date as the text of a set, for example `dateText('day')` for today where the project is. */
-export const dateText = (set: DateSet, date = atProject()) => write(set, ofDate(date))
+export const dateText = (set: DateSet, date?: Date) => write(set, date ? partsOf(date) : clockAtProject())
 
 /** Reads "2024", "2024-5", "2024.05.01", "2024-05-01 13:00" … as far as it goes. */
 const numbers = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
@@ -62,7 +54,7 @@ function readBounds(min = '1970', max = '2299'): [Moment, Moment] {
   // a whole year or month can be its own end, a day cannot
   const compared = numbers(max).length > 2 ? readBound(max, false) : end
   if (compare(compared, first) > 0) return [first, end]
-  return [first, ofDate(new Date(first[0]! + 300, first[1]! - 1, first[2]! - 1, 23, 59, 59))]
+  return [first, partsOf(new Date(first[0]! + 300, first[1]! - 1, first[2]! - 1, 23, 59, 59))]
 }
 
 export interface DateRules {
@@ -88,7 +80,7 @@ export function dateWheels(set: DateSet, text: string, rules: DateRules = {}) {
   const { from, to } = dateSets[set]
   const bounds = readBounds(rules.min, rules.max)
   const given = numbers(text)
-  const moment = [...(given.length ? LOWEST : ofDate(atProject()))]
+  const moment = [...(given.length ? LOWEST : clockAtProject())]
   given.slice(0, to - from + 1).forEach((n, i) => (moment[from + i] = n))
   if (rules.yearly) moment[0] = bounds[0][0]!
   if (from === 0) {

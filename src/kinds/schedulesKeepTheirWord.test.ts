@@ -7,6 +7,7 @@ import type { KindId } from '@/config/kinds'
 import CommandStep from '@/features/schedules/commands/CommandStep.vue'
 import type { ScheduleKind } from '@/features/schedules/kind'
 import { useSchedules } from '@/features/schedules/list/list'
+import { useSwitch } from '@/features/schedules/list/switching'
 import { addDays } from '@/features/schedules/rule/month'
 import { repeatOf } from '@/features/schedules/rule/rule'
 import { firstPeriod } from '@/features/schedules/rule/terms'
@@ -23,8 +24,8 @@ import { sites } from '../../cloud/projects'
 import { PASSWORD, seed } from '../../cloud/seed'
 import { schedules as fanCoils } from './fengjipanguan/schedule'
 import { emptyFilter, listQuery } from './heatPump/devices'
-import { allSchedules, calls, commandsOf } from './heatPump/schedule'
-import { conflictsOf, draftOf, formOf, newDraft, type Draft as HeatPumpDraft } from './heatPump/scheduleDraft'
+import { allSchedules, calls, commandsOf, conflictsOf } from './heatPump/schedule'
+import { draftOf, formOf, newDraft, type Draft as HeatPumpDraft } from './heatPump/scheduleDraft'
 import { schedules as heatPumps } from './heatPump/scheduleKind'
 import { schedules as rooms } from './zef/schedule'
 import { schedules as hotel } from './zir/schedule'
@@ -139,10 +140,26 @@ async function makeAll(kind: ScheduleKind, times: Times) {
   const { draft: kept } = await opened(kind, 'edit', await stored.save())
   expect(kept.value).toMatchObject({ name: 'Still switched off', commands: types.map(() => ({ status: 'DISABLE' })) })
 
+  const never = await opened(kind, 'copy', id)
+  never.change({ name: 'Never', startDate: today, endDate: today, excludeDate: today })
+  loses = /schedule\/add/i
+  expect([typeof (await never.save()), loses], 'it is found again').toEqual(['string', undefined])
+
+  const double = await opened(kind, 'copy', id)
+  double.change({ name: 'Stays off', status: 'DISABLE' })
+  const row = { scheduleId: (await double.save())!, status: 'DISABLE' }
+  await effectScope()
+    .run(() => useSwitch(kind, () => row, vi.fn()))!
+    .turn()
+
   const gone = await opened(kind, 'copy', id)
   gone.change({ name: 'Deleted', commands: moved(gone.draft.value.commands, times.deleted) })
   expect(await useRemoval(kind)((await gone.save())!)).toBe(true)
-  expect(questions).toEqual([t('page.heatPump.schedule.deleteTipe')])
+  expect(questions).toEqual([
+    t('schedule.neverRuns'),
+    expect.stringContaining('“Changed” already commands'),
+    t('page.heatPump.schedule.deleteTipe'),
+  ])
 }
 
 interface Run {
@@ -153,6 +170,7 @@ interface Run {
 const written = (runs: readonly Run[], from: string, until: string) =>
   runs.flatMap((run) => (run.at > from && run.at <= until ? `${run.at} ${run.of ?? ''}` : [])).sort()
 
+const isOn = (status?: string) => status === 'ENABLE'
 /** the runs of three days as the calendar shows them */
 async function announced(kind: ScheduleKind): Promise<Run[]> {
   const { date, days, rows, known } = effectScope().run(() => useSchedules(kind, false))!
@@ -165,7 +183,7 @@ async function announced(kind: ScheduleKind): Promise<Run[]> {
     .filter(({ day }) => shown.includes(day))
     .flatMap(({ day, tasks }) =>
       tasks
-        .filter(({ status, taskStatus }) => status === 'ENABLE' && taskStatus === 'ENABLE')
+        .filter(({ status, taskStatus, dateRange }) => [status, taskStatus].every(isOn) && dateRange.length)
         .map(({ runTime, scheduleName }) => ({ at: `${day} ${runTime}`, of: scheduleName })),
     )
 }

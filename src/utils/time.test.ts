@@ -24,6 +24,13 @@ it.each([
   expect(getTZLabel({ gmtZoneId }, 'Start')).toBe(label)
 })
 
+it('tells the hour that the zone of the phone leaves out in spring', () => {
+  vi.stubEnv('TZ', 'Europe/Berlin')
+  keepTimeOf(() => ({ gmtZoneId: 'GMT+01:00' }))
+  expect(timestampToTime(Date.parse('2027-03-28T01:10Z'))).toBe('2027-03-28 02:10:00')
+  keepTimeOf(() => undefined)
+})
+
 it.each([
   ['2026-12-23T17:00Z', 'Asia/Shanghai', 'GMT+01:00', '2026-12-23 18:00:00'],
   ['2026-12-23T17:00Z', 'Pacific/Honolulu', 'GMT+08:00', '2026-12-24 01:00:00'],

@@ -28,33 +28,50 @@ let project = (): Zoned | undefined => undefined
 /** Whose clock counts from now on. */
 export const keepTimeOf = (current: typeof project) => void (project = current)
 
+/** Year, month (1 to 12), day, hour, minute and second of a date. */
+export const partsOf = (d: Date): number[] => [
+  d.getFullYear(),
+  d.getMonth() + 1,
+  d.getDate(),
+  d.getHours(),
+  d.getMinutes(),
+  d.getSeconds(),
+]
+const DAY_ALONE = /^\d{4}-\d\d-\d\d$/
+
 /**
  * A moment, now unless given, as a date whose day and hour are those of the current project: its machines live by that
  * clock, and whoever looks at them from elsewhere means it too. Without a project it is the phone's.
  */
 export function atProject(moment?: number): Date {
+  const [year, month, ...rest] = clockAtProject(moment)
+  return new Date(year!, month! - 1, ...(rest as [number, number, number, number]))
+}
+/**
+ * The same in parts, for whatever is written or compared to the minute: a date cannot hold the hour that the phone's own
+ * zone leaves out in spring.
+ */
+export function clockAtProject(moment?: number): number[] {
   if (moment === undefined) void today.value // whatever is reckoned from now is reckoned anew on the next day
   return there(moment ?? Date.now())
 }
-function there(moment: number): Date {
+function there(moment: number): number[] {
   const zone = project()
-  if (!zone?.gmtZoneId) return new Date(moment)
+  if (!zone?.gmtZoneId) return partsOf(new Date(moment))
   const shifted = new Date(moment + zoneHours(zone) * 3_600_000)
-  const [year, month, ...rest] = shifted.toISOString().split(/\D/).map(Number)
-  return new Date(year!, month! - 1, ...(rest.slice(0, 5) as [number, number, number, number, number]))
+  return shifted.toISOString().split(/\D/).slice(0, 6).map(Number)
 }
 
 const today = ref('')
 /** The day that the project has. It changes when somebody looks at the clock: `keepTheDay` does, and whatever asks anew. */
 export const projectDay = readonly(today)
-export const lookAtClock = () => void (today.value = there(Date.now()).toDateString())
+export const lookAtClock = () => void (today.value = there(Date.now()).slice(0, 3).join('-'))
 
 /** The project's time as "2026-03-09 08:05:00"; a text is that already, and nothing gives nothing. */
 export function timestampToTime(moment?: number | string): string {
   if (!moment) return ''
-  const at = typeof moment === 'string' ? new Date(moment.replace(/^\d{4}-\d\d-\d\d$/, '$&T00:00')) : atProject(moment)
-  const day = [at.getFullYear(), two(at.getMonth() + 1), two(at.getDate())].join('-')
-  return `${day} ${[at.getHours(), at.getMinutes(), at.getSeconds()].map(two).join(':')}`
+  const clock = typeof moment === 'string' ? partsOf(new Date(moment.replace(DAY_ALONE, '$&T00:00'))) : there(moment)
+  return `${clock.slice(0, 3).map(two).join('-')} ${clock.slice(3).map(two).join(':')}`
 }
 
 /** A time as lists tell it: nobody looks for seconds there. */

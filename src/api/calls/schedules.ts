@@ -122,7 +122,10 @@ export interface CalendarTask extends Omit<ScheduleBase, 'name'> {
   editable?: boolean
   /** how many commands the schedule has */
   taskCount: number
-  /** this day and that of the next run, if there is one; every day of the span in `calendarPeriodCollect` */
+  /**
+   * this day and that of the next run, if there is one; every day of the span in `calendarPeriodCollect`. Nothing for a
+   * schedule that never runs: it stands on the first day of its period
+   */
   dateRange: string[]
   startTime: string
   endTime: string
@@ -168,7 +171,7 @@ interface HeatPumpScheduleAsk extends Paging {
 interface PlainScheduleCalls {
   scheduleAdd(ask: ScheduleForm): { id: string; name: string }
   scheduleUpdate(ask: ScheduleForm): unknown
-  /** where the schedule would command a device at a time at which another one does */
+  /** where the schedule would command a device at a time at which another one does; what is switched off commands nothing */
   qryConflictSchedule(ask: ScheduleForm): ScheduleConflict[]
   getById(ask: { scheduleId: string | number; projectId?: string }): ScheduleRecord
   calendarDelete(ids: (string | number)[]): unknown

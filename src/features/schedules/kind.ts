@@ -1,4 +1,4 @@
-import type { CalendarDay, CalendarTask, ScheduleCalls } from '@/api/calls/schedules'
+import type { CalendarDay, CalendarTask, HeatPumpSchedule, ScheduleCalls, ScheduleRecord } from '@/api/calls/schedules'
 import type { Envelope } from '@/api/calls'
 import type { Route } from '@/config/pages'
 import { useCommandEditor, type CommandEditor } from '@/features/control/editor'
@@ -92,6 +92,18 @@ type Call<Name extends keyof ScheduleCalls> = (
   ...ask: Parameters<ScheduleCalls[Name]>
 ) => Promise<Envelope<ReturnType<ScheduleCalls[Name]>>>
 
+/** When a schedule runs and what it commands, in whichever record it is stored. */
+export type StoredSchedule = Omit<ScheduleRecord, 'status' | 'isAll' | 'isContainLockControl' | 'deviceTree'> &
+  Pick<HeatPumpSchedule, 'status'>
+
+/** What switching one needs. */
+export interface SwitchedKind {
+  calls: Pick<ScheduleKind['calls'], 'conflicts' | 'enable' | 'enableCommand'> & {
+    read(ask: { scheduleId: string }): Promise<Envelope<StoredSchedule>>
+  }
+  page: Route
+}
+
 /** What schedules of one kind of project have of their own. */
 export interface ScheduleKind {
   calls: {
@@ -112,7 +124,7 @@ export interface ScheduleKind {
   typeOf(types: ReadonlySet<string>): string
   /** the units of the first command of a type stand for those of all its commands */
   firstDecides?: boolean
-  /** a schedule is for one type of units, which is chosen first; no days are left out of it */
+  /** a schedule is for one type of units, which is chosen first */
   oneType?: boolean
   /** schedules for public holidays are kept without days */
   bareHolidays?: boolean

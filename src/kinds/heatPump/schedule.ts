@@ -1,7 +1,8 @@
 import type { MasterType } from '@/api/calls/heatPump'
-import type { HeatPumpSchedule, ScheduleCommand } from '@/api/calls/schedules'
+import type { HeatPumpSchedule, ScheduleCommand, ScheduleConflict, ScheduleForm } from '@/api/calls/schedules'
 import { api } from '@/api/client'
 import { chipsOf, powerText, switchesOn } from '@/features/schedules/commands/command'
+import type { SwitchedKind } from '@/features/schedules/kind'
 import { isOver as isPast } from '@/features/schedules/rule/terms'
 import { t } from '@/locale'
 import { commands, rows } from './commands'
@@ -40,12 +41,28 @@ export const isOver = ({ status, alwaysEnable, endTime }: HeatPumpSchedule) =>
 export const colourOf = (schedule: HeatPumpSchedule) =>
   `var(--newTheme_${isOver(schedule) ? 'gray1' : schedule.scheduleType === 'SPECIAL' ? 'orange1' : 'blue1'})`
 
+/** Where other schedules command the same heat pumps at the same time. */
+export const conflictsOf = async (form: ScheduleForm): Promise<ScheduleConflict[]> =>
+  ((await api.postHPQryConflictSchedule(form)).data ?? []).map((one) => ({
+    ...one,
+    scheduleId: one.hpScheduleDTO.id,
+    scheduleDto: one.hpScheduleDTO,
+  }))
+async function read(ask: { scheduleId: string }) {
+  const { data } = await api.getHeatPumpScheduleById(ask)
+  return { data: data && { ...data, scheduleTaskDtos: data.scheduleTaskDTOList } }
+}
+
 /** The cloud's calls for what is switched and deleted here. */
 export const calls = {
+  read,
+  conflicts: async (form: ScheduleForm) => ({ data: await conflictsOf(form) }),
   enable: api.postSchduleEnableSchedule,
   enableCommand: api.postScheduleEnableScheduleTask,
   remove: api.postScheduleDeletes,
 }
+
+export const switched: SwitchedKind = { calls, page: 'pages/heatPump-schedule/create/index' }
 
 /** How the commands of heat pumps are shown. */
 export const chipOf = (type: string) => chipsOf(commands[type as MasterType]?.commands ?? rows)

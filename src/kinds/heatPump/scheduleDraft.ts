@@ -1,6 +1,5 @@
 import type { HeatPumpListAsk, MasterType } from '@/api/calls/heatPump'
-import type { HeatPumpSchedule, ScheduleCommand, ScheduleConflict, ScheduleForm } from '@/api/calls/schedules'
-import { api } from '@/api/client'
+import type { HeatPumpSchedule, ScheduleCommand, ScheduleForm } from '@/api/calls/schedules'
 import { agree, merged, mergedChoice, mergedList, type Part, type Three } from '@/api/merge'
 import { orderName } from '@/features/schedules/commands/command'
 import { differs } from '@/features/schedules/wizard/draft'
@@ -32,6 +31,7 @@ export interface Draft {
   alwaysEnable?: boolean
   startDate: string
   endDate: string
+  excludeDate: string
   repeatMode?: number
   scheduleRule: string
   ignoreHoliday: boolean
@@ -48,6 +48,7 @@ export const newDraft = (): Draft => ({
   scheduleType: '',
   startDate: '',
   endDate: '',
+  excludeDate: '',
   scheduleRule: '',
   ignoreHoliday: false,
   deviceType: '',
@@ -70,6 +71,7 @@ export function draftOf(record: HeatPumpSchedule, copied = false): Draft {
     alwaysEnable,
     startDate: record.startTime.slice(0, 10),
     endDate: record.endTime.slice(0, 10),
+    excludeDate: record.excludeDate || '',
     repeatMode,
     scheduleRule,
     ignoreHoliday,
@@ -140,14 +142,6 @@ export const isStored = (sent: Draft, now: Draft) =>
   same([...sent.units.deviceNids].sort(), [...now.units.deviceNids].sort()) &&
   sent.commands.length === now.commands.length &&
   sent.commands.every((one) => now.commands.some((stored) => agree(parts, one, stored)))
-
-/** Where other schedules command the same heat pumps at the same time. */
-export const conflictsOf = async (form: ScheduleForm): Promise<ScheduleConflict[]> =>
-  ((await api.postHPQryConflictSchedule(form)).data ?? []).map((one) => ({
-    ...one,
-    scheduleId: one.hpScheduleDTO.id,
-    scheduleDto: one.hpScheduleDTO,
-  }))
 
 /** One command is composed on a page of its own; switching on and later off makes two. */
 export const commandQuestion = question<{ draft: Draft; index?: number }, readonly ScheduleCommand[]>(

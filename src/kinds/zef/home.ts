@@ -1,4 +1,5 @@
 import { h, type FunctionalComponent } from 'vue'
+import type { TaskRow } from '@/api/calls/tasks'
 import { api } from '@/api/client'
 import { isDomestic } from '@/config/build'
 import type { Route } from '@/config/pages'
@@ -53,6 +54,8 @@ export function indoorCards(given: {
   schedules: Route
   titles: { status: TextKey; locks: TextKey; energy: TextKey }
   modes?: boolean
+  /** tells apart what ran on several kinds of units */
+  kindOf?(row: TaskRow): string | undefined
 }) {
   const toDevices = (filter: Partial<Filter>) => {
     homeToDevices.put(filter)
@@ -84,6 +87,7 @@ export function indoorCards(given: {
       }),
       h(RunsCard, {
         load: api.getScheduleTaskList,
+        kindOf: given.kindOf,
         onAll: () => open('pages/reports/report-list/index', { type: 1 }),
         onRun: (tid) => open('pages/reports/task-detail/index', { type: 1, tid }),
         onSchedules: () => open(given.schedules),

@@ -49,3 +49,5 @@ export const schedules: ScheduleKind = {
   typeOf: () => 'indoor',
   usage: { page: 'SCHEDULE', prefix: 'ZEF' },
 }
+/** The same for the pages of an earlier design, which lead to each other. */
+export const olderPages: ScheduleKind = { ...schedules, page: 'pages/schedule/create/index' }

@@ -9,6 +9,7 @@ import { t } from '@/locale'
 import { switchTab } from '@/shell/stack'
 import { homeToHeatPumps } from '../heatPump/devices'
 import { indoorCards } from '../zef/home'
+import { kindOf } from './task'
 
 /** An integrated project: indoor units beside heat pumps. */
 const indoor = indoorCards({
@@ -19,6 +20,7 @@ const indoor = indoorCards({
     locks: 'page.zir.home.lockedState',
     energy: 'page.zir.home.energy.title',
   },
+  kindOf,
 })
 
 const hasHeatPumps = ref(false)

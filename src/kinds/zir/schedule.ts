@@ -52,10 +52,11 @@ export const schedules: ScheduleKind = {
           lines.area(area, 'page.zir.fault.system1'),
           lines.area(hpArea, 'page.zir.schedule.heatingUnit'),
           lines.repeat(row),
+          lines.excluded(row),
         ]
       const short = schedules.types[deviceType]?.short
       const type = short && { label: t('page.heatpump.device.masterType'), text: t(short) }
-      return [...(type ? [type] : []), lines.area(hpArea), lines.repeat(row)]
+      return [...(type ? [type] : []), lines.area(hpArea), lines.repeat(row), lines.excluded(row)]
     },
     dotsOf: ({ tasks }) => [
       ...(tasks.some(isFor('indoor')) ? ['var(--newTheme_blue5)'] : []),

@@ -7,7 +7,7 @@ import { t, type TextKey } from '@/locale'
 import { session } from '@/store/session'
 import { listed } from '@/utils/words'
 import type { Line, ScheduleKind, ScheduleRow, Standing, Tab } from '../kind'
-import { repeatText } from '../rule/rule'
+import { leftOutText, repeatText } from '../rule/rule'
 import { whenText } from '../rule/terms'
 
 export type Span = 'day' | 'month' | 'year'
@@ -28,7 +28,7 @@ export const lines = {
   repeat: (row: ScheduleRow): Line => ({ label: t('page.schedule.create.repeatCycle'), text: repeatText(row) || '-' }),
   excluded: ({ excludeDate }: ScheduleRow): Line => ({
     label: t('page.zef.schedule.excludeDate'),
-    text: named(excludeDate?.split(',')),
+    text: leftOutText(excludeDate) || '-',
   }),
 }
 export const usualLines = (row: ScheduleRow) => [lines.area(row.area), lines.repeat(row), lines.excluded(row)]

@@ -1,50 +1,86 @@
 import { computed, ref } from 'vue'
 import type { CalendarTask } from '@/api/calls/schedules'
 import { useChange } from '@/api/change'
+import { quietly } from '@/api/client'
 import { usage } from '@/api/usage'
 import { t, type TextKey } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
 import { toast } from '@/shell/notices'
-import type { ScheduleKind, Standing } from '../kind'
+import { open } from '@/shell/stack'
+import { session } from '@/store/session'
+import type { ScheduleKind, Standing, SwitchedKind } from '../kind'
+import { othersIn } from '../wizard/conflicts'
+import { storedForm } from '../wizard/draft'
+
+/** Whether no other schedule is in the way of one that is to be switched on, or of one of its commands. */
+async function isFree({ calls, page }: SwitchedKind, scheduleId: string, command?: string | number): Promise<boolean> {
+  const { data } = await quietly(() => calls.read({ scheduleId }))
+  if (!data || (command !== undefined && data.status !== 'ENABLE')) return true
+  const form = storedForm(data, session.project.value?.id ?? '', ({ id, status }) =>
+    command === undefined ? status === 'ENABLE' : String(id) === String(command),
+  )
+  if (!form.taskInstructList.length) return true
+  const others = othersIn((await quietly(() => calls.conflicts(form))).data ?? [])
+  if (!others.length) return true
+  const answer = await dialogs.confirm({
+    title: t('schedule.staysOff'),
+    content: others.map(({ names, times, why }) => `${names} ${times}\n${why}`).join('\n\n'),
+    confirmText: t('page.virtualFactory.detail'),
+    cancelText: t('page.device.know'),
+  })
+  if (answer === 'confirm') open(page, { id: others[0]!.first.scheduleId, mode: 'view' })
+  return false
+}
 
 /** The switch of a schedule in a list. What the cloud has granted is told to the list. */
 export function useSwitch(
-  { calls, usage: { page, prefix } }: ScheduleKind,
-  row: () => Pick<CalendarTask, 'scheduleId' | 'status'>,
+  kind: SwitchedKind & { usage?: ScheduleKind['usage'] },
+  row: () => Pick<CalendarTask, 'scheduleId'> & { status: string },
   changed: (to: Standing) => void,
+  said: { on: TextKey; off: TextKey } = {
+    on: 'page.schedule.home.onScheduleSuccess',
+    off: 'page.schedule.home.offScheduleSuccess',
+  },
 ) {
-  const { busy, run } = useChange(calls.enable, { again: true })
+  const { busy, run } = useChange(
+    async (ask: { enable: boolean; scheduleId: string }) =>
+      !ask.enable || (await isFree(kind, ask.scheduleId)) ? quietly(() => kind.calls.enable(ask)) : undefined,
+    { again: true },
+  )
   const on = computed(() => row().status === 'ENABLE')
 
   async function turn() {
     const enable = !on.value
-    usage.click(page, `${prefix}_RCJH_QT`, '日程计划-启停')
+    if (kind.usage) usage.click(kind.usage.page, `${kind.usage.prefix}_RCJH_QT`, '日程计划-启停')
     const { ending } = await run({ enable, scheduleId: row().scheduleId })
     if (ending !== 'done') return
     changed(enable ? 'ENABLE' : 'DISABLE')
-    toast(t(enable ? 'page.schedule.home.onScheduleSuccess' : 'page.schedule.home.offScheduleSuccess'))
+    toast(t(enable ? said.on : said.off))
   }
   return { on, busy, turn }
 }
 
-type Target = { scheduleId: string } | { scheduleTaskId: string | number }
-
 /** The switches on the page of a schedule: its own, and one for each command. Each waits until the page is true again. */
-export function useSwitches(
-  { enable, enableCommand }: Pick<ScheduleKind['calls'], 'enable' | 'enableCommand'>,
-  reload: () => Promise<unknown>,
-) {
+export function useSwitches(kind: SwitchedKind, scheduleId: () => string, reload: () => Promise<unknown>) {
+  const { enable, enableCommand } = kind.calls
   const { run } = useChange(
-    (target: Target, on: boolean) =>
-      'scheduleId' in target ? enable({ ...target, enable: on }) : enableCommand({ ...target, enable: on }),
+    async (on: boolean, command?: string | number) => {
+      if (on && !(await isFree(kind, scheduleId(), command))) return undefined
+      return quietly(() =>
+        command === undefined
+          ? enable({ scheduleId: scheduleId(), enable: on })
+          : enableCommand({ scheduleTaskId: command, enable: on }),
+      )
+    },
     { again: true },
   )
   /** the id of what is being switched */
   const switching = ref<string | number>()
-  async function turn(target: Target, on: boolean, said?: TextKey) {
+  async function turn(on: boolean, { command, said }: { command?: string | number; said?: TextKey } = {}) {
     if (switching.value !== undefined) return
-    switching.value = 'scheduleId' in target ? target.scheduleId : target.scheduleTaskId
+    switching.value = command ?? scheduleId()
     try {
-      const { ending } = await run(target, on)
+      const { ending } = await run(on, command)
       if (ending === 'done' && said) toast(t(said))
       await reload()
     } finally {

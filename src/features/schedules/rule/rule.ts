@@ -71,6 +71,8 @@ export function repeatText(
   if (!mode) return ''
   // some of the text packs call it "weekly", which does not say when
   if (mode.mode === 3 && !words[3]) return t(mode.text) + bracketed(dayNames(mode.days))
+  // "Workday" alone does not say that public holidays are none
+  if (mode.mode === 2 && words[2]) return t(words[2]) + bracketed(t('schedule.noHolidays'))
   if (mode.mode) return t(words[mode.mode] ?? mode.text)
   return dayNames(daysOf(scheduleRule)) + (ignoreHoliday ? bracketed(t('page.schedule.create.ignoreHolidays')) : '')
 }
@@ -92,3 +94,4 @@ export function excludedText(part: string): string {
   const [first = '', last = first] = part.split('~')
   return first === last ? dayText(first) : periodText(first, last)
 }
+export const leftOutText = (excludeDate?: string | null) => listed(excludedParts(excludeDate).map(excludedText))

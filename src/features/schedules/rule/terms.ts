@@ -45,6 +45,12 @@ export function firstPeriod(start = dateText('day')) {
   return { start, end: addDays(sameDay(start, 12, 'month'), -1) }
 }
 
+/** The first day on offer: today, or the one on which it has begun already. */
+export function earliest(start: string) {
+  const today = dateText('day')
+  return start && start < today ? start : today
+}
+
 /** The last day is gone: whatever is saved so never runs. */
 export const isOver = ({ alwaysEnable, endDate }: Omit<When, 'startDate'>) =>
   !alwaysEnable && !!endDate && endDate.slice(0, 10) < dateText('day')

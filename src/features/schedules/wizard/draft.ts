@@ -1,6 +1,6 @@
 import type { ControlItem } from '@/api/calls/control'
-import type { ScheduleCommand, ScheduleForm, ScheduleRecord } from '@/api/calls/schedules'
-import type { Unit } from '../kind'
+import type { ScheduleCommand, ScheduleForm, ScheduleRecord, ScheduleTask } from '@/api/calls/schedules'
+import type { StoredSchedule, Unit } from '../kind'
 import { commandRule } from '../rule/rule'
 
 /** A command as it is composed. `key` tells it apart while it has no id. */
@@ -100,6 +100,26 @@ export function differs(commands: readonly Pick<DraftCommand, 'type' | 'nids'>[]
     if (!first.has(type)) first.set(type, units)
     return first.get(type) !== units
   })
+}
+
+/** A stored schedule as it was sent, with these of its commands switched on. */
+export function storedForm(
+  { startTime, endTime, scheduleTaskDtos, ...terms }: StoredSchedule,
+  projectId: string,
+  wanted: (task: ScheduleTask) => boolean,
+): ScheduleForm {
+  return {
+    ...terms,
+    projectId,
+    status: 'ENABLE',
+    startDate: startTime.slice(0, 10),
+    endDate: endTime.slice(0, 10),
+    taskInstructList: (scheduleTaskDtos ?? []).filter(wanted).map(({ id, context }) => ({
+      ...(JSON.parse(context) as ScheduleCommand),
+      id,
+      status: 'ENABLE',
+    })),
+  }
 }
 
 /** What is sent: every command with the days of the schedule and with the units chosen now. */

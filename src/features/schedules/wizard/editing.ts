@@ -11,10 +11,13 @@ import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
+import { addDays } from '../rule/month'
 import { everRuns, nextRun } from '../rule/runDays'
-import { comingPeriod } from '../rule/terms'
 import { isStored, mergedWhole, type Whole } from './merging'
 import { useUnits } from './units'
+
+/** so much later a schedule may begin because of public holidays of which only the cloud knows */
+const HOLIDAYS = 14
 
 export type Mode = 'add' | 'edit' | 'copy' | 'view'
 
@@ -27,7 +30,10 @@ export function waiting<T>(ask: () => Promise<T>): Promise<T> {
 export const sure = async (content: string, more?: { confirmText: string; cancelText?: string }) =>
   (await dialogs.confirm({ title: t('common.prompt'), content, ...more })) === 'confirm'
 
-/** Asks before something is saved that no longer comes: the whole schedule, or what was just added to it. */
+/**
+ * Refuses what can never run, and asks before something is saved that no longer comes: the whole schedule, or what was
+ * just added to it.
+ */
 export async function sureOfRuns(
   draft: Parameters<typeof everRuns>[0] & { status?: string },
   commands: readonly { id?: unknown; status?: string; runTime: string }[],
@@ -35,7 +41,12 @@ export async function sureOfRuns(
   const meant = commands.filter(({ status }) => status !== 'DISABLE')
   if (draft.status === 'DISABLE' || !meant.length) return true
   const runs = await Promise.all(meant.map(({ runTime }) => everRuns(draft, runTime)))
-  if (!runs.includes(true)) return sure(t('schedule.neverRuns'))
+  if (!runs.includes(true)) {
+    if (await everRuns({ ...draft, excludeDate: '' }, undefined, `${draft.startDate} 00:00`))
+      return sure(t('schedule.neverRuns'))
+    toast(t('page.schedule.create.conflictTime'))
+    return false
+  }
   const late = meant.filter(({ id }, i) => id === undefined && !runs[i]).map(({ runTime }) => runTime)
   return !late.length || sure(t('schedule.timeOver', { time: late.sort().join(', ') }))
 }
@@ -179,10 +190,11 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       const { data } = await quietly(() => kind.calls.read({ scheduleId }))
       return data && read(data)
     },
-    /** the schedules of the day on which it runs first */
+    /** the schedules of the days on one of which it stands: that of its first run, or the first of all if it never runs */
     async beside(one) {
-      const day = (await nextRun(one)) ?? comingPeriod(one).start
-      const ask = { start: day, end: day, projectId: session.project.value?.id ?? '' }
+      const first = (await nextRun(one, '24:00', `${one.startDate} 00:00`)) ?? one.startDate
+      const projectId = session.project.value?.id ?? ''
+      const ask = { start: one.startDate, end: addDays(first, HOLIDAYS), projectId }
       const { data } = await waiting(() => kind.calls.period(ask))
       return (data ?? []).flatMap(({ tasks }) =>
         tasks.map((task) => ({ id: task.scheduleId, name: task.scheduleName })),

@@ -1,9 +1,12 @@
 import type { ControlItem } from '@/api/calls/control'
 import { agree, merged, mergedChoice, mergedList, type Part, type Three } from '@/api/merge'
 import { t } from '@/locale'
+import { session } from '@/store/session'
+import { getTZLabel } from '@/utils/time'
+import { bracketed } from '@/utils/words'
 import { orderName, stateText, type ChipOf } from '../commands/command'
 import type { ScheduleKind } from '../kind'
-import { excludedParts, excludedText, repeatText, type Period, type Repeat } from '../rule/rule'
+import { leftOutText, repeatText, type Period, type Repeat } from '../rule/rule'
 import { typeText, whenText } from '../rule/terms'
 import type { Draft, DraftCommand } from './draft'
 
@@ -13,6 +16,7 @@ interface Terms extends Period, Partial<Repeat> {
   name: string
   status: 'ENABLE' | 'DISABLE'
   scheduleType: string
+  excludeDate: string
 }
 const statusText = ({ status }: { status?: string }) =>
   t(status === 'DISABLE' ? 'page.heatpump.schedule.off' : 'page.heatpump.schedule.on')
@@ -27,13 +31,10 @@ export const termParts: readonly Part<Terms>[] = [
     label: 'page.schedule.create.repeatCycle',
     say: repeatText,
   },
-]
-const draftParts: readonly Part<Draft>[] = [
-  ...(termParts as readonly Part<Draft>[]),
   {
     of: ['excludeDate'],
     label: 'page.zef.schedule.excludeDate',
-    say: ({ excludeDate }) => excludedParts(excludeDate).map(excludedText).join(', '),
+    say: ({ excludeDate }) => leftOutText(excludeDate),
   },
 ]
 
@@ -44,6 +45,11 @@ export function spoken(items: readonly ControlItem[], chipOf: ChipOf): string {
   const words = chips.map((text) => (/^\d$/.test(text) ? `${t('page.device.detail.windSpeed')} ${text}` : text))
   return [stateText(items), ...words].join(' ')
 }
+
+/** "07:30 ON", and that it is switched off */
+export const saidOf = ({ runTime, status }: { runTime: string; status?: string }, deed: string) =>
+  `${getTZLabel(session.project.value, runTime)} ${deed}` +
+  (status === 'DISABLE' ? bracketed(t('page.heatpump.schedule.off')) : '')
 
 /** Commands, and their parts, of any design: `say` tells what one does. */
 export const commandName = ({ runTime }: { runTime: string }) => `${t('page.policy.view.command')} ${runTime}`
@@ -67,7 +73,7 @@ export async function mergedWhole(kind: ScheduleKind, drafts: Three<Whole>): Pro
   const lists = { base: base.commands, mine: mine.commands, now: now.commands }
   const commands = await mergedList(partsFor(kind), lists, commandName)
   return {
-    ...(await merged(draftParts as readonly Part<Whole>[], drafts)),
+    ...(await merged(termParts as readonly Part<Whole>[], drafts)),
     masterType: mine.masterType,
     commands: commands.map((one) => ({ ...one, orderName: orderName(one.runTime, one.items) })),
     ticked: mine.ticked.map((ticked, i) => mergedChoice({ base: base.ticked[i]!, mine: ticked, now: now.ticked[i]! })),
@@ -77,7 +83,7 @@ export async function mergedWhole(kind: ScheduleKind, drafts: Three<Whole>): Pro
 const written = (nids: readonly string[] = []) => [...nids].sort().join()
 /** Whether a stored schedule says what was sent, to the same units. */
 export const isStored = (kind: ScheduleKind, sent: Draft, now: Draft) =>
-  agree(draftParts, sent, now) &&
+  agree(termParts as readonly Part<Draft>[], sent, now) &&
   sent.commands.length === now.commands.length &&
   sent.commands.every((one) =>
     now.commands.some((stored) => agree(partsFor(kind), one, stored) && written(one.nids) === written(stored.nids)),

@@ -1,0 +1,15 @@
+import type { TaskRow } from '@/api/calls/tasks'
+import { t, type TextKey } from '@/locale'
+
+const KINDS: Readonly<Record<string, TextKey>> = {
+  indoor: 'page.zir.fault.system1',
+  commercialHeatPump: 'page.zir.schedule.heatingUnit',
+  heatingUnit: 'page.zir.schedule.heatingUnit',
+  heatingWaterUnit: 'page.zir.schedule.heatingUnit',
+  integrated: 'page.zir.schedule.integrated',
+}
+/** A schedule for rooms and heat pumps runs as one task for each. */
+export const kindOf = ({ deviceType = '' }: TaskRow) => {
+  const kind = KINDS[deviceType]
+  return kind && t(kind)
+}
