@@ -44,18 +44,22 @@ export const prove = (equipment: Equipment) =>
     seed('en')
     await equipment.long?.()
     if (SEED) return void (await sequence(equipment, Number(SEED)))
-    let commands = 0
+    const sum = { commands: 0, plans: 0 }
     const wrong: Error[] = []
     for (let i = 1; i <= Number(SEQUENCES) && wrong.length < MOST; i++)
-      commands += await sequence(equipment, i).catch((error: Error) => {
-        wrong.push(error)
-        return 0
-      })
-    console.log(`${equipment.name}: ${SEQUENCES} sequences with ${commands} commands`)
+      try {
+        const { commands, plans } = await sequence(equipment, i)
+        sum.commands += commands
+        sum.plans += plans
+      } catch (error) {
+        wrong.push(error as Error)
+      }
+    console.log(`${equipment.name}: ${SEQUENCES} sequences with ${sum.commands} commands and ${sum.plans} plans`)
     if (wrong.length > 1)
       console.log(
         wrong.map(({ message }) => message.slice(0, message.indexOf(', for ')).replaceAll('\n', ' ')).join('\n'),
       )
     if (wrong[0]) throw wrong[0]
-    expect(commands).toBeGreaterThan(Number(SEQUENCES) / 2)
+    expect(sum.commands).toBeGreaterThan(Number(SEQUENCES) / 2)
+    if (equipment.makes) expect(sum.plans).toBeGreaterThan(Number(SEQUENCES) / 50)
   }, 36_000_000)

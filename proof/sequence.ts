@@ -82,8 +82,11 @@ function spread({ groups, units }: Building) {
 let watching: ((unit: Unit) => void) | undefined
 whenChanged((unit) => watching?.(unit))
 
-/** Somebody uses the app for a while. Gives how many commands reached the cloud, or fails with the whole story. */
-export async function sequence(equipment: Equipment, seed: number): Promise<number> {
+/**
+ * Somebody uses the app for a while. Gives how many commands reached the cloud, and how often something was made that
+ * commands later, or fails with the whole story.
+ */
+export async function sequence(equipment: Equipment, seed: number): Promise<{ commands: number; plans: number }> {
   const dice = diceOf(seed)
   const story: string[] = []
   let fault: Error | undefined
@@ -130,7 +133,15 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
     if (unit.family.id === building.main && places.length && own.happens(0.5)) unit.groupId = own.of(places)
   const world: World = { building, dice, tell: (words) => void story.push(words) }
   watching = judge.changed
-  judges.push(asShown(), asNamed(), asPromised(building), asPlanned(building), keepsFigures(building))
+  let plans = 0
+  judges.push(
+    { planned: () => void plans++ },
+    asShown(),
+    asNamed(),
+    asPromised(building),
+    asPlanned(building),
+    keepsFigures(building),
+  )
   const screen = meanings(world.building, list.below)
   const maker = makes && (makes === schedule ? scheduleMaker : shortcutMaker)(world, judge, screen)
   const holder = maker ?? user(world, judge, screen, { told, lost: () => line.lost })
@@ -152,5 +163,5 @@ export async function sequence(equipment: Equipment, seed: number): Promise<numb
   settle()
   if (!fault) judge.over()
   if (fault) throw fault
-  return told.length
+  return { commands: told.length, plans }
 }

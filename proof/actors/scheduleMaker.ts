@@ -29,6 +29,8 @@ export function scheduleMaker(
     tell(`${route()} "${(piece.textContent.trim() || piece.getAttribute('aria-label') || '').slice(0, 30)}"`)
     return tap(piece)
   }
+  /** for a moment after a step the buttons take no taps */
+  const next = () => press(all('.btn').findLast((piece) => piece.closest('.btn-row')))
   const finish = () => void (done = true)
 
   function answer() {
@@ -65,7 +67,7 @@ export function scheduleMaker(
       return press(dice.of([...ticks, ...folded, ...all('.all')]))
     }
     chosen = await unfold()
-    return press(all('.btn', one('.btn-row')).at(-1))
+    return next()
   }
 
   /** the machines that a heading means */
@@ -85,7 +87,7 @@ export function scheduleMaker(
       type = heading
       return press(add)
     }
-    return press(all('.btn', one('.btn-row')).at(-1))
+    return next()
   }
   async function set(save: Piece) {
     if (!dice.happens(0.3)) {
@@ -116,7 +118,7 @@ export function scheduleMaker(
       const save = all('.btn.wide').find(says(t('page.zef.schedule.detail.save.instruct')))
       if (save) return set(save)
       if (one('.kind') || one('[data-chosen]')) return choose()
-      return all('.btn.wide').length ? compose() : press(all('.btn', one('.btn-row')).at(-1))
+      return all('.btn.wide').length ? compose() : next()
     },
   }
 }

@@ -28,7 +28,7 @@ export function shortcutMaker(
     tell(`${route()} "${(piece.textContent.trim() || piece.getAttribute('aria-label') || '').slice(0, 30)}"`)
     return tap(piece)
   }
-  const next = () => press(all('.btn', one('.btn-row')).at(-1))
+  const next = () => press(all('.btn').findLast((piece) => piece.closest('.btn-row')))
 
   /** what stands in the group to which a path of names leads */
   function unitsIn(path: readonly string[], parentId = 0): Unit[] {

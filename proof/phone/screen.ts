@@ -210,6 +210,7 @@ export class Piece extends Bit {
     else this.attributes.set(name, String(value))
   }
   removeAttribute(name: string) {
+    if (name === 'style') for (const one of ['display', 'pointerEvents']) delete this.style[one]
     if (name === 'class') this.className = ''
     else this.attributes.delete(name)
   }
