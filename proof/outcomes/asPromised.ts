@@ -56,11 +56,13 @@ export function asPromised(building: Building): Judge {
         task!.steps.some((one) => one.unit === unit && !one.done) && name in settingsBy(unit, controls),
     )
 
+  /** a figure means something else in another mode */
+  const isStirred = ({ nid }: Unit, name: string) =>
+    [name, 'runMode', 'modeSetting'].some((one) => stirred.has(`${nid} ${one}`))
+
   const isExcused = ({ nids, controls, task }: Command, { unit, reason: [reason] = ['', ''] }: Step) =>
     EXCUSES.test(reason) ||
-    [...controls.map(({ name }) => name), 'runMode', 'modeSetting'].some((name) =>
-      stirred.has(`${unit.nid} ${name}`),
-    ) ||
+    controls.some(({ name }) => isStirred(unit, name)) ||
     ((nids.length > 1 || task!.kind > 0) &&
       (AMONG_MANY.test(reason) || (IN_ITS_MODE.test(reason) && !controls.some(({ name }) => /mode/i.test(name)))))
 
@@ -74,7 +76,7 @@ export function asPromised(building: Building): Judge {
     const told = settingsBy(unit, controls)
     const shown = { ...settingsBy(unit, meant?.shown ?? []), ...told }
     for (const [name, value] of Object.entries(shown))
-      if (now[name] !== value && (name in told || !(stirred.has(`${nid} ${name}`) || awaits(unit, name))))
+      if (now[name] !== value && (name in told || !(isStirred(unit, name) || awaits(unit, name))))
         return `${nid} has ${name}=${String(now[name])} ${because}, but the screen showed ${name}=${value}`
     const ends = 'onOff' in told ? ['standsBy'] : []
     const keeps = family.id === 'AC_FCU' && controls.some(({ name }) => /lock|mode/i.test(name))
