@@ -132,7 +132,7 @@ const WORK = new Set([
   ...['postQuickControlList', 'postQuickControlGetById', 'getScheduleTaskList', 'getById', 'getHeatPumpScheduleById'],
   ...['calendarPeriod', 'calendarPeriodCollect', 'calendarPeriodFCU', 'getByIdFCU', 'getFaultList', 'getFaultUnread'],
   ...['getCurrentFaultPage', 'getCurrentFaultPageFCU', 'getHeatpumpDetailByFaultId', 'postOrderPage'],
-  ...['getLiftRepairList', 'getLiftDetailForProperty', 'getLiftRealData'],
+  ...['getLiftRepairList', 'getLiftDetailForProperty', 'getLiftRealData', 'getContactInfo'],
   ...['getSystemFaultPage', 'getSystemFaultPageFCU', 'countBySysType'], // schedules that end soon
 ])
 test('who has no rights changes only what daily work changes', async () => {

@@ -120,6 +120,7 @@ export const isReportable = (building: Building, faultId: string) => {
 
 /** What the newest order said that one about these faults would replace. */
 export function replacedBy(building: Building, faultIds: readonly string[]): PendingOrder | undefined {
+  if (!faultIds.length) return undefined
   const order = faultIds
     .flatMap((id) => orderFor(building, id) ?? [])
     .filter((one) => stageOf(one) === 'sent')
