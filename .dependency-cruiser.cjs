@@ -7,6 +7,13 @@ const floors = [
   ['components'],
   ['shell', 'config', 'locale', 'utils'],
 ]
+// The folders of features/, in the order of ARCHITECTURE.md: each imports from those before it.
+const engines = `
+  lists account agreements guides chat projects groups control shortcuts schedules tasks session members home devices
+  airUnits repair reports faults energy powerPlant plant
+`
+  .trim()
+  .split(/\s+/)
 const folders = (list) => `^src/(${list.flat().join('|')})/`
 
 module.exports = {
@@ -23,6 +30,19 @@ module.exports = {
       from: { path: folders(floor) },
       to: { path: folders(floors.slice(0, i + 1)) },
     })),
+    ...engines.map((engine, i) => ({
+      name: `${engine}-imports-from-folders-before-it`,
+      severity: 'error',
+      from: { path: `^src/features/${engine}/` },
+      to: { path: '^src/features/', pathNot: `^src/features/(${engines.slice(0, i + 1).join('|')})/` },
+    })),
+    {
+      name: 'every-engine-has-its-place',
+      comment: 'A new folder of features/ is entered in the list above and in ARCHITECTURE.md.',
+      severity: 'error',
+      from: { path: '^src/features/', pathNot: `^src/features/(${engines.join('|')})/` },
+      to: {},
+    },
     {
       name: 'page-families-stay-apart',
       comment: 'What two families need moves down to features.',

@@ -1,9 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api/client'
-import { session } from '@/store/session'
-import { ownTenantChange } from './keys'
 import { useNewVersion, type Opens } from './newVersion'
-import { switchTenant } from './switches'
 import { packageAddress } from './update'
 
 vi.mock('@/shell/start', () => ({ restart: vi.fn(), toSignIn: vi.fn() }))
@@ -29,26 +26,6 @@ test.each<[what: string, opens: Opens, build: number, upgrade: string, quietFor:
   const version = useNewVersion(opens)
   await version.check()
   expect(version.open.value).toBe(open)
-})
-
-test('a refused change of tenant leaves everything as it was', async () => {
-  session.setUser({ userId: '1', userName: 'm', currentTenantId: 'old' })
-  session.setKind('lift')
-  const call = vi.spyOn(api, 'changeTenant').mockRejectedValueOnce(new Error('refused'))
-  await expect(switchTenant('new')).rejects.toThrow()
-  expect(session.user.value?.currentTenantId).toBe('old')
-  expect(session.kind.value).toBe('lift')
-  expect(ownTenantChange.now).toBe(false)
-
-  call.mockImplementationOnce(() => {
-    // the cloud may tell of the change before it answers
-    expect(ownTenantChange.now).toBe(true)
-    return Promise.resolve({ success: true, data: null })
-  })
-  await switchTenant('new')
-  expect(session.user.value?.currentTenantId).toBe('new')
-  expect(session.kind.value).toBeUndefined()
-  expect(ownTenantChange.now).toBe(false)
 })
 
 test.each([

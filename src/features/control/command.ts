@@ -1,6 +1,6 @@
 import type { ControlItem } from '@/api/calls/control'
 import { api, type CallError } from '@/api/client'
-import { unitsChanged } from '@/features/devices/handover'
+import { unitsTold } from '@/store/units'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
@@ -87,11 +87,11 @@ export async function commandUnits(
   }
   try {
     const { data } = await calls.many(ask)
-    unitsChanged.emit()
+    unitsTold.emit()
     return data
   } catch (error) {
     // without an answer they may have been told all the same
-    if (!(error as CallError).answer) unitsChanged.emit()
+    if (!(error as CallError).answer) unitsTold.emit()
     throw error
   }
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { CallError } from '@/api/client'
-import { unitChanged } from '@/features/devices/handover'
+import { unitSettled } from '@/store/units'
 import { notices } from '@/shell/notices'
 import { isUnderWay, sendAndFollow, type Command } from './follow'
 
@@ -36,7 +36,7 @@ test('a line that is gone for some seconds hides no outcome, and lets nobody com
 
 test('whoever shows a unit looks again at the end of its command, once what was sent is settled', async () => {
   const heard: string[] = []
-  unitChanged.on(({ nid }) => heard.push(`${nid} looks, ${isUnderWay(nid)}`))
+  unitSettled.on(({ nid }) => heard.push(`${nid} looks, ${isUnderWay(nid)}`))
   const outcome = sendAndFollow({ ...command(0), done: () => heard.push('done') })
   await vi.runAllTimersAsync()
   expect([await outcome, heard]).toEqual(['done', ['done', 'n1 looks, true']])
@@ -51,7 +51,7 @@ test('what cannot be followed any more is not called done or failed', async () =
 
 test('a command that was refused, or not answered, says that things are not as they seemed: whoever shows the unit hears of it', async () => {
   const seen: string[] = []
-  unitChanged.on(({ nid }) => seen.push(nid))
+  unitSettled.on(({ nid }) => seen.push(nid))
   const { read } = command(0)
   const fails = (answer?: object) => async () => {
     throw new CallError('no', answer)

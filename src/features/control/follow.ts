@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { ActionRecord } from '@/api/calls/control'
 import { CallError, type CallOptions } from '@/api/client'
-import { unitChanged } from '@/features/devices/handover'
+import { unitSettled } from '@/store/units'
 import { toast } from '@/shell/notices'
 import { t } from '@/locale'
 
@@ -61,7 +61,7 @@ export interface Command {
 
 /** Things are not as they seemed when it was sent: whoever shows the unit looks again. */
 function refused(nid: string): Outcome {
-  unitChanged.emit({ nid })
+  unitSettled.emit({ nid })
   return 'refused'
 }
 
@@ -78,7 +78,7 @@ export async function sendAndFollow({ key, check, send, read, pause, done, tell 
     if (!recordId) return refused(key)
     const outcome = await follow(recordId, read, pause)
     if (outcome === 'done') done?.()
-    unitChanged.emit({ nid: key }) // before the command counts as over, so that nobody acts on the old state
+    unitSettled.emit({ nid: key }) // before the command counts as over, so that nobody acts on the old state
     ;(tell ?? sayOutcome)(outcome)
     return outcome
   } catch (error) {

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Envelope, Paging } from '@/api/calls'
 import { dict } from '@/api/dictionaries'
 import { keepFresh } from '@/api/fresh'
-import { unitStates } from '@/features/airUnits/counts'
+import { unitStates } from '@/features/home/counts'
 import { usePagedList } from '@/features/lists/pagedList'
 import { t } from '@/locale'
 
@@ -45,6 +45,12 @@ export interface DeviceCalls<R extends Row, F extends Narrowed, Q extends object
   stateText?(code: string): string
   /** its shape, where the states are others than those of indoor units */
   stateGlyph?(code: string): string | undefined
+}
+
+/** For the address of a page that begins with the filter of a list. */
+export const filterQuery = (filter: object) => {
+  const held = Object.entries(filter as Record<string, string | readonly unknown[]>).filter(([, { length }]) => length)
+  return { filter: JSON.stringify(Object.fromEntries(held)) }
 }
 
 /** Units of a project under a filter: the list, the counts by state, and the filter that both are asked with. */

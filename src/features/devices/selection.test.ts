@@ -1,6 +1,6 @@
 import { nextTick, reactive } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { unitsChanged } from './handover'
+import { unitsTold } from '@/store/units'
 import { useSelection } from './selection'
 
 interface Unit {
@@ -104,7 +104,7 @@ test('who drops out of the choice is told, unless the command was the reason', a
   await nextTick()
   expect([chosen.count, missed()]).toEqual([2, ['1', '3']])
 
-  unitsChanged.emit()
+  unitsTold.emit()
   list.rows = units.slice(3, 9).map((unit) => ({ ...unit, ok: Number(unit.nid) > 4 })) // 2 was switched off, 4 is silent
   await nextTick()
   expect([chosen.count, missed()]).toEqual([0, ['1', '3', '4']])

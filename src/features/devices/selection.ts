@@ -1,5 +1,5 @@
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
-import { unitsChanged } from './handover'
+import { unitsTold } from '@/store/units'
 
 /**
  * The units that a user has chosen for a command. It holds each of them, also after "select all": so what is counted on
@@ -30,7 +30,7 @@ export function useSelection<R extends { nid: string }>({
   let away: ReadonlySet<string> = new Set() // were chosen, and may still be on the list further down
   const first = computed(() => chosen.value.values().next().value)
   const told = new Set<string>() // were commanded since: if they leave the list, that is what was wanted
-  unitsChanged.on(() => chosen.value.forEach((_, nid) => told.add(nid)))
+  unitsTold.on(() => chosen.value.forEach((_, nid) => told.add(nid)))
   const lost = computed(() => {
     const { value: now } = chosen
     if (following.value) return []

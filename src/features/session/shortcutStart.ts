@@ -1,6 +1,6 @@
 import { api, CallError } from '@/api/client'
 import { usage } from '@/api/usage'
-import { unitsChanged } from '@/features/devices/handover'
+import { unitsTold } from '@/store/units'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
@@ -59,7 +59,7 @@ async function run(id: string) {
     usage.click('SHORTCUTS', 'ZEF_DESKTOPSHORTCUTS', '桌面快捷控制')
     toast(t('page.shortcuts.handleSuccess'))
   } finally {
-    unitsChanged.emit() // without an answer they may have been told all the same
+    unitsTold.emit() // without an answer they may have been told all the same
     done()
   }
 }

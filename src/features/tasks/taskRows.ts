@@ -1,6 +1,6 @@
 import type { Envelope, Paging } from '@/api/calls'
 import type { CallOptions } from '@/api/client'
-import { usePolling } from '@/features/devices/polling'
+import { usePolling } from '@/api/polling'
 import { usePagedList } from '@/features/lists/pagedList'
 
 /** The rows of a log: `ask` says for which tasks, and the newest are looked at again until they have ended. */

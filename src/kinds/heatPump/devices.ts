@@ -1,7 +1,7 @@
 import { api, type CallOptions } from '@/api/client'
 import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
-import type { homeToDevices } from '@/features/devices/handover'
+import type { homeToDevices } from '@/store/units'
 import { idsOf, type Picked } from '@/features/groups/filterDraft'
 import { allRows } from '@/features/lists/pagedList'
 import { t } from '@/locale'

@@ -1,7 +1,7 @@
 import { h, type FunctionalComponent } from 'vue'
 import { api } from '@/api/client'
 import { isDomestic } from '@/config/build'
-import { unitStates } from '@/features/airUnits/counts'
+import { unitStates } from '@/features/home/counts'
 import type { KindHome } from '@/features/home/home'
 import StatusCard from '@/features/home/StatusCard.vue'
 import { rangeLine } from '@/features/home/weather'

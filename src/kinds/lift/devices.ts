@@ -1,7 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { api, type CallOptions } from '@/api/client'
 import type { Lift, LiftFilter, LiftMove } from '@/api/calls/lift'
-import { usePolling } from '@/features/devices/polling'
+import { usePolling } from '@/api/polling'
 import { allRows } from '@/features/lists/pagedList'
 import { t } from '@/locale'
 import { session } from '@/store/session'

@@ -1,6 +1,6 @@
 import { h, type FunctionalComponent } from 'vue'
 import { api } from '@/api/client'
-import { homeToDevices } from '@/features/devices/handover'
+import { homeToDevices } from '@/store/units'
 import EventsCard from '@/features/home/EventsCard.vue'
 import type { KindHome } from '@/features/home/home'
 import StatusCard from '@/features/home/StatusCard.vue'

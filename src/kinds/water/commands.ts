@@ -3,7 +3,7 @@ import type { ControlItem } from '@/api/calls/control'
 import { api } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { isUnderWay, sendAndFollow } from '@/features/control/follow'
-import { unitChanged } from '@/features/devices/handover'
+import { unitSettled } from '@/store/units'
 import { paramOf } from '@/features/plant/params'
 import { t } from '@/locale'
 import { session } from '@/store/session'
@@ -55,7 +55,7 @@ export function useChiller(nid: string) {
   })
   const machine = computed(() => data.value?.machine)
   const actions = computed(() => data.value?.actions ?? [])
-  unitChanged.on((unit) => unit.nid === nid && void load())
+  unitSettled.on((unit) => unit.nid === nid && void load())
 
   const action = (name: string) => actions.value.find((one) => one.name === name)
   const running = computed(() => paramOf(machine.value?.cardParamsUp, 'running_status')?.value || '2')

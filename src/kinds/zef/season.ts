@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import type { LockStatistic } from '@/api/calls/home'
 import { api } from '@/api/client'
-import { unitsChanged } from '@/features/devices/handover'
+import { unitsTold } from '@/store/units'
 import type { TextKey } from '@/locale'
 
 /**
@@ -57,6 +57,6 @@ export async function settleSeason({ projectId, locked }: Season, to?: string) {
     origin: '2',
   }
   const answer = await api.batchDeviceControl(all)
-  unitsChanged.emit()
+  unitsTold.emit()
   return answer
 }

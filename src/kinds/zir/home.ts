@@ -1,6 +1,6 @@
 import { h, ref, type FunctionalComponent } from 'vue'
 import { api } from '@/api/client'
-import { unitStates } from '@/features/airUnits/counts'
+import { unitStates } from '@/features/home/counts'
 import { offerAfterSale } from '@/features/home/afterSale'
 import type { KindHome } from '@/features/home/home'
 import StatusCard from '@/features/home/StatusCard.vue'

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { defineComponent, h, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { CallError } from '@/api/client'
+import { CallError } from './client'
 import { newHooks, providePage } from '@/shell/page'
 import { usePolling } from './polling'
 

@@ -1,4 +1,4 @@
-import type { ModeCount } from '@/features/home/StatusCard.vue'
+import type { ModeCount } from './StatusCard.vue'
 import { t, type TextKey } from '@/locale'
 
 /** The states of units, in the order and with the shapes that all homes of this family use. */

@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { CallError, type CallOptions } from '@/api/client'
+import { CallError, type CallOptions } from './client'
 import { usePage } from '@/shell/page'
 
 const LIMIT = 15_000

@@ -1,6 +1,6 @@
 import type { KindId } from '@/config/kinds'
 import { currentCounts } from '@/features/projects/projects'
-import { moveToTenant } from '@/features/session/tenant'
+import { moveToTenant } from './tenant'
 import { switchLang, t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { restart } from '@/shell/start'
@@ -8,7 +8,7 @@ import { tabs } from '@/shell/stack'
 import { setTheme, type ThemeName } from '@/shell/theme'
 import { serviceCentre, type Centre } from '@/store/keys'
 import { session } from '@/store/session'
-import { centreSessions } from './keys'
+import { centreSessions } from '@/features/account/keys'
 
 /**
  * The choices that change everything on screen. Each writes its choice, drops what no longer holds and starts the
