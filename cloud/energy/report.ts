@@ -25,7 +25,7 @@ function overview(building: Building, days: readonly Day[]): Line[] {
     [['Energy', '总能耗'], kWh(energyOf(days))],
     [['The year before', '去年同期'], before === undefined ? '-' : kWh(before)],
     [['Cost', '电费'], amount(costOf(building, energyOf(days)))],
-    [['Of it given by the sun', '其中光伏补充'], kWh(sumOf(days, ({ sun }) => sun))],
+    [['Of this from the sun', '其中光伏补充'], kWh(sumOf(days, ({ sun }) => sun))],
   ]
 }
 const use: Write = (building, days) => [

@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest'
+import { orderRepair } from '@/features/repair/order'
+import type { Plant } from '../plant'
+import { reportAll } from './repair'
+
+vi.mock('@/api/client', () => ({
+  api: {
+    getRepairDeviceInfo: async () => ({ data: ['warned', 'broken'].map((nid) => ({ nid, name: nid, sn: '' })) }),
+    getDevicesFaultByPage: async () => ({ data: [{ nid: 'broken' }] }),
+  },
+}))
+vi.mock('@/features/repair/order', () => ({ orderRepair: vi.fn() }))
+vi.mock('@/shell/dialogs', () => ({ dialogs: { alert: async () => 'confirm' } }))
+
+test('nobody orders a repair for a warning that the app does not show', async () => {
+  const reported = async (warns: boolean) => {
+    await reportAll({ kind: 'water', filter: {}, warns } as Plant)
+    return vi.mocked(orderRepair).mock.lastCall![0].map(({ nid }) => nid)
+  }
+  expect(await reported(true)).toEqual(['warned', 'broken'])
+  expect(await reported(false)).toEqual(['broken'])
+})
