@@ -32,6 +32,7 @@ export const iconWord = (icon: (typeof shortcutIcons)[number]) => t(`page.shortc
 
 type Named = Pick<QuickControl, 'name' | 'origin' | 'isAll'>
 
+const ALL_ON = '设备全开'
 /** The two that the cloud provides in every project: all units on, and all off. */
 export const isBuiltIn = ({ origin, isAll }: Partial<Named>) => Number(origin) === 1 && Number(isAll) === 1
 
@@ -41,13 +42,17 @@ const isMixed = ({ collectionTypeList = [] }: Partial<Project> = session.project
 
 /** The built-in shortcuts have names in the user's language, which say whom they command. */
 export function builtInName(name: string, project?: Project): string {
-  const on = name === '设备全开'
+  const on = name === ALL_ON
   if (isMixed(project)) return t(on ? 'shortcut.allIndoorOn' : 'shortcut.allIndoorOff')
   return t(on ? 'page.shortcut.allOn' : 'page.shortcut.allOff')
 }
 /** `project` is its own, if that is not the one in which the user stands. */
 export const shortcutName = (shortcut: Named, project?: Project): string =>
   isBuiltIn(shortcut) ? builtInName(shortcut.name, project) : shortcut.name
+
+/** What stands for it: all on and all off have one icon in the cloud, and are not to be mistaken for each other. */
+export const signOf = (shortcut: Named & { icon?: string }) =>
+  isBuiltIn(shortcut) && shortcut.name !== ALL_ON ? 'batch-onOff0' : iconOf(shortcut)
 
 /** How many units it commands, and which ones it leaves alone. */
 export function unitsText({ deviceNids }: Pick<QuickControl, 'deviceNids'>, project?: Project): string {
