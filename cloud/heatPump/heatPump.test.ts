@@ -132,8 +132,14 @@ test('a failed unit is tried once more within the hour', async () => {
   ])
   expect((await unit('n1007-h13')).onOff).toBe('0')
 
+  const { data: twice } = await batch({ nidList: ['s1007-h9'] }) // is offline
+  setClock(MONDAY + 3 * MINUTE)
+  expect((await again(twice)).success).toBe(true)
+  setClock(MONDAY + 4 * MINUTE)
+  expect((await again(twice)).success, 'has failed again').toBe(false)
+
   const { data: late } = await batch({ nidList: ['s1007-h9'] })
-  setClock(MONDAY + 62 * MINUTE)
+  setClock(MONDAY + 65 * MINUTE)
   expect((await again(late)).success).toBe(false)
 })
 

@@ -1,3 +1,4 @@
+import { CallError } from '@/api/client'
 import { tellChange } from '@/api/fresh'
 import { appEvent, handover } from '@/shell/events'
 
@@ -9,6 +10,18 @@ export const unitSettled = appEvent<{ nid: string }>()
 
 /** Many units were told a command or a new name. They take a moment: what is known of them is no longer sure. */
 export const unitsTold = appEvent()
+
+/** Waits for the answer to what many units are told. Without one they may have heard it all the same. */
+export async function telling<T>(answer: Promise<T>): Promise<T> {
+  try {
+    const heard = await answer
+    unitsTold.emit()
+    return heard
+  } catch (error) {
+    if (error instanceof CallError && !error.answer) unitsTold.emit()
+    throw error
+  }
+}
 
 // whatever else shows them asks again too
 unitSettled.on(() => tellChange())

@@ -1,6 +1,6 @@
 import type { ControlItem } from '@/api/calls/control'
-import { api, type CallError } from '@/api/client'
-import { unitsTold } from '@/store/units'
+import { api } from '@/api/client'
+import { telling } from '@/store/units'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
@@ -85,15 +85,7 @@ export async function commandUnits(
     repeatCheck: false,
     isAll: 0 as const,
   }
-  try {
-    const { data } = await calls.many(ask)
-    unitsTold.emit()
-    return data
-  } catch (error) {
-    // without an answer they may have been told all the same
-    if (!(error as CallError).answer) unitsTold.emit()
-    throw error
-  }
+  return (await telling(calls.many(ask))).data
 }
 
 /** Names the units of a command: the first ones and, if there are more, how many in all. */

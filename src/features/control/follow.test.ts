@@ -26,7 +26,7 @@ test('a line that is gone for some seconds hides no outcome, and lets nobody com
   const outcome = sendAndFollow(first)
   await vi.advanceTimersByTimeAsync(19_000)
   expect(isUnderWay('n1')).toBe(true)
-  expect(await sendAndFollow(first)).toBe('refused')
+  expect(await sendAndFollow(first)).toBeUndefined()
   expect(notices.toast).toBeUndefined()
   await vi.advanceTimersByTimeAsync(3000)
   expect(await outcome).toBe('done')
@@ -56,7 +56,7 @@ test('a command that was refused, or not answered, says that things are not as t
   const fails = (answer?: object) => async () => {
     throw new CallError('no', answer)
   }
-  expect(await sendAndFollow({ key: 'refused', send: fails({ success: false }), read })).toBe('refused')
-  expect(await sendAndFollow({ key: 'unheard', send: fails(), read })).toBe('refused')
+  expect(await sendAndFollow({ key: 'refused', send: fails({ success: false }), read })).toBeUndefined()
+  expect(await sendAndFollow({ key: 'unheard', send: fails(), read })).toBeUndefined()
   expect(seen).toEqual(['refused', 'unheard'])
 })

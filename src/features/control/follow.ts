@@ -5,7 +5,7 @@ import { unitSettled } from '@/store/units'
 import { toast } from '@/shell/notices'
 import { t } from '@/locale'
 
-export type Outcome = 'done' | 'failed' | 'offline' | 'partial' | 'refused' | 'lost'
+export type Outcome = 'done' | 'failed' | 'offline' | 'partial' | 'lost'
 
 /** The cloud's own word for a unit that cannot be reached. */
 const OFFLINE = '设备离线'
@@ -23,9 +23,7 @@ const texts = {
   lost: 'page.device.instructLost',
 } as const
 
-export function sayOutcome(outcome: Outcome) {
-  if (outcome !== 'refused') toast(t(texts[outcome]))
-}
+export const sayOutcome = (outcome: Outcome) => toast(t(texts[outcome]))
 
 export function outcomeOf({ status, reason }: ActionRecord): Outcome | undefined {
   if (reason === OFFLINE) return 'offline'
@@ -59,32 +57,33 @@ export interface Command {
   tell?(outcome: Outcome): void
 }
 
-/** Things are not as they seemed when it was sent: whoever shows the unit looks again. */
-function refused(nid: string): Outcome {
-  unitSettled.emit({ nid })
-  return 'refused'
-}
-
 /**
  * Sends a command once and follows its record to the end, also after the page is left. The outcome is said once, and
- * nothing is called done before the record says so. Whoever shows the unit hears of the end, and looks again.
+ * nothing is called done before the record says so. Whoever shows the unit hears of the end, and looks again. There is
+ * no outcome where there was no record to follow: the user has read why.
  */
-export async function sendAndFollow({ key, check, send, read, pause, done, tell }: Command): Promise<Outcome> {
-  if (underWay.has(key)) return 'refused'
+export async function sendAndFollow({
+  key,
+  check,
+  send,
+  read,
+  pause,
+  done,
+  tell,
+}: Command): Promise<Outcome | undefined> {
+  if (underWay.has(key)) return undefined
   underWay.add(key)
   try {
-    if (check && !(await check())) return refused(key)
-    const recordId = await send()
-    if (!recordId) return refused(key)
-    const outcome = await follow(recordId, read, pause)
+    const recordId = !check || (await check()) ? await send() : undefined
+    const outcome = recordId ? await follow(recordId, read, pause) : undefined
     if (outcome === 'done') done?.()
     unitSettled.emit({ nid: key }) // before the command counts as over, so that nobody acts on the old state
-    ;(tell ?? sayOutcome)(outcome)
+    if (outcome) (tell ?? sayOutcome)(outcome)
     return outcome
   } catch (error) {
-    // The request client has told the user. Without an answer it may have been done all the same
     if (!(error instanceof CallError)) throw error
-    return refused(key)
+    unitSettled.emit({ nid: key }) // it is not as it seemed when this was sent, or has done it without an answer
+    return undefined
   } finally {
     underWay.delete(key)
   }

@@ -1,6 +1,6 @@
 import { api, CallError } from '@/api/client'
 import { usage } from '@/api/usage'
-import { unitsTold } from '@/store/units'
+import { telling } from '@/store/units'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
@@ -55,11 +55,10 @@ async function run(id: string) {
   if (answer !== 'confirm') return
   const done = loading(t('page.shortcuts.handle'))
   try {
-    await api.postQuickControlAction({ quickControlId: shortcut.id })
+    await telling(api.postQuickControlAction({ quickControlId: shortcut.id }))
     usage.click('SHORTCUTS', 'ZEF_DESKTOPSHORTCUTS', '桌面快捷控制')
     toast(t('page.shortcuts.handleSuccess'))
   } finally {
-    unitsTold.emit() // without an answer they may have been told all the same
     done()
   }
 }

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import type { LockStatistic } from '@/api/calls/home'
 import { api } from '@/api/client'
-import { unitsTold } from '@/store/units'
+import { telling } from '@/store/units'
 import type { TextKey } from '@/locale'
 
 /**
@@ -56,7 +56,5 @@ export async function settleSeason({ projectId, locked }: Season, to?: string) {
     cardView: true,
     origin: '2',
   }
-  const answer = await api.batchDeviceControl(all)
-  unitsTold.emit()
-  return answer
+  return telling(api.batchDeviceControl(all))
 }

@@ -1,0 +1,31 @@
+import { createApp, effectScope, ref } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { newHooks, pageKey } from '@/shell/page'
+import { unitSettled } from '@/store/units'
+import { useFreshCards } from './freshCards'
+
+test('a card that is commanded twice shows what the second command made of it, and takes no tap before', async () => {
+  const answers: ((unit: { nid: string; on: boolean }) => void)[] = []
+  const list = { rows: [{ nid: 'n1', on: false }], replace: vi.fn(), count: async () => {} }
+  const app = createApp({})
+  app.provide(pageKey, {
+    route: '',
+    query: {},
+    shown: ref(true),
+    onTop: ref(true),
+    scroller: ref(),
+    hooks: newHooks(),
+    close() {},
+  })
+  const ask = () => new Promise<(typeof list.rows)[0]>((resolve) => answers.push(resolve))
+  const isDated = effectScope().run(() => app.runWithContext(() => useFreshCards(list, ask)))!
+  unitSettled.emit({ nid: 'n1' })
+  unitSettled.emit({ nid: 'n1' })
+  answers[0]!({ nid: 'n1', on: true }) // how it was after the first one
+  await Promise.resolve()
+  expect([list.replace.mock.calls, isDated('n1')]).toEqual([[], true])
+
+  answers[1]!({ nid: 'n1', on: false })
+  await vi.waitFor(() => expect(isDated('n1')).toBe(false))
+  expect(list.replace.mock.calls).toEqual([[{ nid: 'n1', on: false }]])
+})
