@@ -49,7 +49,7 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await app.page.waitForTimeout(500) // sooner it would be the second half of a double tap on the page before
   await app.button('OK').tap()
   await expect(front.locator('article').first()).toContainText('Night rest')
-  await expect(front.locator('article').first()).toContainText('00:00 OFF')
+  await expect(front.locator('article').first()).toContainText(/00:00 (\(GMT\S+\) )?OFF/)
 
   await clock.untilNight()
   const now = (await running()).map(({ name }) => name)

@@ -33,9 +33,10 @@ function check(call: Call, controls: readonly ControlItem[], units: readonly Hea
 const retryStatus = ({ done, outcome, again }: Step): '' | 'NO_TRY' | 'TRYING' | 'ALREADY_TRY' =>
   again ? (again.done ? 'ALREADY_TRY' : 'TRYING') : done && outcome === 'FAIL' ? 'NO_TRY' : ''
 
-function row(task: Task): HeatPumpTask {
+function row(task: Task, call: Call): HeatPumpTask {
   const { groups } = buildingOf(sites.get(task.siteId)!)
-  const names = new Set(task.steps.flatMap(({ unit }) => groups.get(unit.groupId)?.name ?? []))
+  const none = say(call, 'Ungrouped', '未分组')
+  const names = new Set(task.steps.map(({ unit }) => groups.get(unit.groupId)?.name ?? none))
   return {
     id: task.id,
     status: statusOfTask(task),
@@ -50,7 +51,7 @@ const tasks = (ask: HeatPumpTaskListAsk, call: Call) =>
   paged(
     tasksIn(call, ask, ({ family, kind }) => family === heatPump && (!Number(ask.type) || kind === Number(ask.type))),
     ask,
-    row,
+    (task) => row(task, call),
   )
 
 /** The log of commands knows one of them by another name. */
