@@ -30,6 +30,13 @@ export function waiting<T>(ask: () => Promise<T>): Promise<T> {
 export const sure = async (content: string, more?: { confirmText: string; cancelText?: string }) =>
   (await dialogs.confirm({ title: t('common.prompt'), content, ...more })) === 'confirm'
 
+/** Whether any day of the period is one on which it comes again; if not, the user is told. */
+export async function daysCome(draft: Parameters<typeof everRuns>[0]): Promise<boolean> {
+  const come = await everRuns({ ...draft, excludeDate: '' }, undefined, `${draft.startDate} 00:00`)
+  if (!come) toast(t('page.schedule.create.conflictTime'))
+  return come
+}
+
 /**
  * Refuses what can never run, and asks before something is saved that no longer comes: the whole schedule, or what was
  * just added to it.
@@ -41,12 +48,7 @@ export async function sureOfRuns(
   const meant = commands.filter(({ status }) => status !== 'DISABLE')
   if (draft.status === 'DISABLE' || !meant.length) return true
   const runs = await Promise.all(meant.map(({ runTime }) => everRuns(draft, runTime)))
-  if (!runs.includes(true)) {
-    if (await everRuns({ ...draft, excludeDate: '' }, undefined, `${draft.startDate} 00:00`))
-      return sure(t('schedule.neverRuns'))
-    toast(t('page.schedule.create.conflictTime'))
-    return false
-  }
+  if (!runs.includes(true)) return (await daysCome(draft)) && sure(t('schedule.neverRuns'))
   const late = meant.filter(({ id }, i) => id === undefined && !runs[i]).map(({ runTime }) => runTime)
   return !late.length || sure(t('schedule.timeOver', { time: late.sort().join(', ') }))
 }
