@@ -201,6 +201,16 @@ export function barOption(curves: Curves): ChartOption {
   }
 }
 
+const seriesOf = ({ series }: ChartOption) => [series ?? []].flat() as { type?: string; data?: unknown[] }[]
+export const isLine = (option: ChartOption) => seriesOf(option).some(({ type }) => type === 'line')
+/** What is drawn, with the bar that somebody has tapped standing out. */
+export function seriesAt(option: ChartOption, at?: number): ChartOption['series'] {
+  const pale = (value: unknown, i: number) => (i === at ? value : { value, itemStyle: { opacity: 0.4 } })
+  return seriesOf(option).map((one) =>
+    at !== undefined && one.type === 'bar' ? { ...one, data: one.data?.map(pale) } : one,
+  ) as ChartOption['series']
+}
+
 export interface Slice {
   readonly name: string
   readonly value: number
