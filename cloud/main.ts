@@ -42,7 +42,7 @@ export interface CloudOptions {
   dist?: string
   /** who may come in; without it only this machine */
   host?: string
-  /** the market of that build: its service centre is the first door, "eu" the next port */
+  /** the market of that build: its service centre has the first port, "eu" the next one */
   lang?: 'cn' | 'en'
   /** lets tests and demonstrations set the clock and cause trouble */
   controls?: boolean
@@ -102,7 +102,13 @@ function mailboxPage(response: ServerResponse) {
     )
 }
 
-function controls(path: string, ask: Record<string, unknown>, response: ServerResponse, market: CloudOptions['lang']) {
+/** What tests and demonstrations do to the cloud itself. */
+function testControls(
+  path: string,
+  ask: Record<string, unknown>,
+  response: ServerResponse,
+  market: CloudOptions['lang'],
+) {
   switch (path) {
     case '/local/trouble':
       if (ask.name) troubles.set(String(ask.name), ask as Trouble)
@@ -134,7 +140,7 @@ function controls(path: string, ask: Record<string, unknown>, response: ServerRe
   return json(response, { success: false }, 404)
 }
 
-function door(centre: string, options: CloudOptions): Server {
+function serverOf(centre: string, options: CloudOptions): Server {
   const files = appFiles(options.dist)
   const server = createServer((request, response) => {
     handle(request, response).catch((error: unknown) => {
@@ -195,7 +201,7 @@ function door(centre: string, options: CloudOptions): Server {
     }
     const { host, origin = `http://${host}` } = request.headers
     if (options.controls && pathname.startsWith('/local/') && origin === `http://${host}`)
-      return void controls(pathname, (sent ?? {}) as Record<string, unknown>, response, options.lang)
+      return void testControls(pathname, (sent ?? {}) as Record<string, unknown>, response, options.lang)
     if (!api) return files(request, response, pathname)
 
     const route = findRoute(request.method ?? 'GET', api)
@@ -261,8 +267,8 @@ export async function startCloud(options: CloudOptions = {}) {
   restAs(options.lang ?? 'cn')
   seed(options.lang)
   for (let tries = 0; ; tries++) {
-    const first = door('main', options)
-    const second = door('eu', options)
+    const first = serverOf('main', options)
+    const second = serverOf('eu', options)
     try {
       const port = await listen(first, options.port ?? 0, options.host)
       await listen(second, port + 1, options.host)

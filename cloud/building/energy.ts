@@ -3,6 +3,7 @@ import { keptIn } from '../core/keep'
 import { sites } from '../projects'
 import { type Site, families, has, type FamilyId, type Building, type Unit } from '../model/machines'
 import { whenDue } from './commands'
+import { lockedRange } from './locks'
 import { buildingOf, whenChanged } from './units'
 
 export const HOUR = 3_600_000
@@ -36,8 +37,7 @@ export function inVain(unit: Unit, limits = MILD): number {
   if (!settings.runMode) return 0 // water is not meant to be pleasant
   const aim = aimOf(unit)
   const set = Number(settings.tempSetting)
-  const coldest = settings.isLockCoolingTempLower === '1' ? Number(settings.lockCoolingTempLowerLimit) : -Infinity
-  const warmest = settings.isLockHeatingTempUpper === '1' ? Number(settings.lockHeatingTempUpperLimit) : Infinity
+  const [coldest, warmest] = lockedRange(settings)
   const degrees = { cool: limits.cool - Math.max(set, coldest), heat: Math.min(set, warmest) - limits.heat, other: 0 }
   return unit.family.power(unit) * DEGREE * Math.max(0, degrees[aim])
 }

@@ -1,9 +1,7 @@
-import type { ControlItem } from '../../src/api/calls/control'
 import { kinds, type KindId } from '../../src/config/kinds'
 import { listIn, refuse, say, type Call } from '../core/serve'
-import { buildingFor, needsFor, siteOf, visible, wholeOnly } from '../projects'
-import { type Site, families, mainFamily, type Family, type Building, type Group, type Unit } from '../model/machines'
-import { wrong } from './commands'
+import { buildingFor, siteOf, visible } from '../projects'
+import { families, mainFamily, type Family, type Building, type Group, type Unit } from '../model/machines'
 import { buildingOf, nidOf, siteIdOfGroup } from './units'
 
 /** A unit that the caller names: it must stand in a project that they may see, and be among those they reach. */
@@ -47,28 +45,9 @@ export function familyFor(call: Call, scene: unknown): Family {
   return family.scenes.includes(String(scene)) ? family : refuse(`Unknown scene: ${String(scene)}`)
 }
 
-/** Groups belong to everybody in the project: who reaches only some of its devices does not change them. */
-export function mayChangeAll(call: Call, right: 'changeGroups' | 'nameUnits', { id: siteId }: Site) {
-  wholeOnly(call, siteOf(call, siteId))
-  needsFor(call, [{ nid: '', siteId }], right)
-}
-
 export function nameIn(call: Call, text: unknown): string {
   const name = typeof text === 'string' ? text.trim() : ''
   if (!name) refuse(say(call, 'Please enter a name', '请输入名称'))
   if (name.length > 100) refuse(say(call, 'This name is too long', '名称过长'))
   return name
-}
-
-/** The app hides what somebody may not do; here it is refused. */
-export function mayCommand(call: Call, controls: readonly ControlItem[], units: readonly Unit[]) {
-  for (const family of new Set(units.map((unit) => unit.family))) {
-    if (!family.scenes.length) refuse(say(call, 'This machine is not controlled here', '该设备不支持此控制方式'))
-    const problem = wrong(controls, family)
-    if (problem) refuse(problem)
-  }
-  const tells = (what: RegExp) => controls.some(({ name }) => what.test(name))
-  if (tells(/^lockO(n|ff)$/)) needsFor(call, units, 'lockPower')
-  if (tells(/lock/i)) needsFor(call, units, 'setLocks')
-  if (tells(/^lockFan/)) needsFor(call, units, 'lockFan')
 }

@@ -87,7 +87,7 @@ interface Route {
   open?: boolean
 }
 
-/** A door's routes come from the app's own catalogue, so no path is written twice. */
+/** The routes come from the app's own catalogue, so no path is written twice. */
 const routes = new Map<string, Route>()
 const routeOf = new Map<EndpointName, Route>()
 for (const [name, { method, path }] of Object.entries(endpoints) as [EndpointName, { method: string; path: string }][])

@@ -11,7 +11,8 @@ import {
   type Task,
 } from '../building/commands'
 import { has } from '../model/machines'
-import { mayCommand, unitFor } from '../building/find'
+import { unitFor } from '../building/find'
+import { mayCommand } from '../building/rights'
 import { heatPump, JOINED, RANGES, SETS, type HeatPump } from '../building/heatPump'
 import { detailOf, found, logFor, tasksIn } from '../building/tasks'
 import { buildingOf } from '../building/units'

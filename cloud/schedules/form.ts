@@ -1,5 +1,6 @@
 import type { ScheduleCommand, ScheduleForm } from '../../src/api/calls/schedules'
-import { mayCommand, nameIn, nidsIn } from '../building/find'
+import { nameIn, nidsIn } from '../building/find'
+import { mayCommand } from '../building/rights'
 import type { Building, Site } from '../model/machines'
 import { refuse, say, type Call } from '../core/serve'
 import { buildingFor, needs, siteOf } from '../projects'

@@ -1,5 +1,5 @@
 import type { CalendarTask, ScheduleForm } from '../../src/api/calls/schedules'
-import { mayCommand } from '../building/find'
+import { mayCommand } from '../building/rights'
 import { buildingOf } from '../building/units'
 import type { Building } from '../model/machines'
 import { dayText, now } from '../core/clock'

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dateText, dateWheels, turnDate, type DateRules, type DateSet } from './DateWheels'
+import { dateText, type DateSet } from '@/utils/dates'
+import { dateWheels, turnDate, type DateRules } from './DateWheels'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 2, 10, 13, 5, 9) }))
 afterEach(() => void vi.useRealTimers())

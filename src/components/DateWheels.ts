@@ -1,3 +1,4 @@
+import { dateSets, writeDate, type DateSet } from '@/utils/dates'
 import { clockAtProject, partsOf } from '@/utils/time'
 
 /** Year, month (1 to 12), day, hour, minute, second. */
@@ -5,37 +6,10 @@ export const dateParts = ['year', 'month', 'day', 'hour', 'minute', 'second'] as
 export type DatePart = (typeof dateParts)[number]
 type Moment = readonly number[]
 
-/** What can be picked: the wheels from one part to another, and the text that stands for it. */
-export const dateSets = {
-  year: { from: 0, to: 0 }, // 2024
-  month: { from: 0, to: 1 }, // 2024-05
-  day: { from: 0, to: 2 }, // 2024-05-01
-  hour: { from: 0, to: 3 }, // 2024-05-01 13:00
-  minute: { from: 0, to: 4 }, // 2024-05-01 13:05
-  second: { from: 0, to: 5 }, // 2024-05-01 13:05:09
-  time: { from: 3, to: 4 }, // 13:05
-  timeSecond: { from: 3, to: 5 }, // 13:05:09
-  minuteSecond: { from: 4, to: 5 }, // 05:09
-} as const
-export type DateSet = keyof typeof dateSets
-
-const SIGNS = ['', '-', '-', ' ', ':', ':']
 const LOWEST: Moment = [0, 1, 1, 0, 0, 0]
 
 const monthLength = (year: number, month: number) => new Date(year, month, 0).getDate()
 const compare = (a: Moment, b: Moment) => a.map((n, i) => n - b[i]!).find(Boolean) ?? 0
-
-function write(set: DateSet, moment: Moment): string {
-  const { from, to } = dateSets[set]
-  const text = moment
-    .slice(from, to + 1)
-    .map((n, i) => (i ? SIGNS[from + i]! : '') + String(n).padStart(from + i ? 2 : 4, '0'))
-    .join('')
-  return set === 'hour' ? `${text}:00` : text
-}
-
-/** A date as the text of a set, for example `dateText('day')` for today where the project is. */
-export const dateText = (set: DateSet, date?: Date) => write(set, date ? partsOf(date) : clockAtProject())
 
 /** Reads "2024", "2024-5", "2024.05.01", "2024-05-01 13:00" … as far as it goes. */
 const numbers = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
@@ -109,5 +83,5 @@ function settle(set: DateSet, moment: number[], bounds: [Moment, Moment], { year
     const now = moment[part]!
     if (now < low || now > high) moment[part] = nearest && now > high ? high : low
   }
-  return { columns, picked: moment.slice(from, to + 1), text: write(set, moment) }
+  return { columns, picked: moment.slice(from, to + 1), text: writeDate(set, moment) }
 }

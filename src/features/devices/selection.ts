@@ -149,7 +149,7 @@ export function useSelection<R extends { nid: string }>({
           all = await matches()
         } while (mine === run && renewed(list.rows, rows)) // the list on the screen is newer than the answer
         if (mine !== run) return
-        // who has come to match only now is not on a list that stands there whole
+        // whoever sees the list to its end means these, and not one that has come to match since
         const shown = list.state === 'noMore' && !list.stale && new Set(rows.map(({ nid }) => nid))
         if (shown) all = all.filter(({ nid }) => shown.has(nid))
         stopFollowing()

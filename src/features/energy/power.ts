@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { dateText } from '@/components/DateWheels'
+import { dateText } from '@/utils/dates'
 import { t } from '@/locale'
 import { atProject } from '@/utils/time'
 

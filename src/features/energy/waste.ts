@@ -1,6 +1,6 @@
 import type { WastefulOutdoor } from '@/api/calls/energy'
 import { api } from '@/api/client'
-import { dateText } from '@/components/DateWheels'
+import { dateText } from '@/utils/dates'
 import { type TextKey, textLang } from '@/locale'
 import { handover } from '@/shell/events'
 import { atProject } from '@/utils/time'

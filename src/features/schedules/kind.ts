@@ -6,7 +6,7 @@ import type { CommandSpec } from '@/features/control/spec'
 import type { TreeShape } from '@/features/groups/tickTree'
 import { t, type TextKey } from '@/locale'
 import type { Project } from '@/store/keys'
-import { chipsOf, type ChipOf } from './commands/command'
+import { chipsOf, type ChipOf } from './commands/words'
 
 /** How a schedule stands after it was switched or deleted. */
 export type Standing = 'ENABLE' | 'DISABLE' | 'GONE'

@@ -2,7 +2,7 @@ import type { ActionItem } from '@/api/calls/control'
 import type { HeatPumpAction, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
 import { dict } from '@/api/dictionaries'
-import type { ControlCalls, Power } from '@/features/control/command'
+import type { ControlCalls, Power } from '@/features/control/send'
 import { nothing, signOf } from '@/features/control/rows'
 import {
   LISTED,

@@ -1,7 +1,7 @@
 import type { MasterType } from '@/api/calls/heatPump'
 import type { HeatPumpSchedule, ScheduleCommand, ScheduleConflict, ScheduleForm } from '@/api/calls/schedules'
 import { api } from '@/api/client'
-import { chipsOf, powerText, switchesOn } from '@/features/schedules/commands/command'
+import { chipsOf, powerText, switchesOn } from '@/features/schedules/commands/words'
 import type { SwitchedKind } from '@/features/schedules/kind'
 import { isOver as isPast } from '@/features/schedules/rule/terms'
 import { t } from '@/locale'

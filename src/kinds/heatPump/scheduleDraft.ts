@@ -1,7 +1,7 @@
 import type { HeatPumpListAsk, MasterType } from '@/api/calls/heatPump'
 import type { HeatPumpSchedule, ScheduleCommand, ScheduleForm } from '@/api/calls/schedules'
 import { agree, merged, mergedChoice, mergedList, type Part, type Three } from '@/api/merge'
-import { orderName } from '@/features/schedules/commands/command'
+import { orderName } from '@/features/schedules/commands/words'
 import { differs } from '@/features/schedules/wizard/draft'
 import { commandName, commandParts, termParts } from '@/features/schedules/wizard/merging'
 import { question } from '@/features/schedules/wizard/question'

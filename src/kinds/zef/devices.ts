@@ -1,6 +1,6 @@
 import { api } from '@/api/client'
 import type { AirUnits } from '@/features/airUnits/airUnits'
-import { indoorControl } from '@/features/control/command'
+import { indoorControl } from '@/features/control/send'
 import { indoorGroups } from '@/features/groups/projectGroups'
 
 /** Indoor units. */

@@ -1,6 +1,6 @@
 import type { ControlItem } from '@/api/calls/control'
 import { dict } from '@/api/dictionaries'
-import { chipsOf } from '@/features/schedules/commands/command'
+import { chipsOf } from '@/features/schedules/commands/words'
 import { t, type TextKey } from '@/locale'
 import { rows } from './rows'
 

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { wayIn } from './except'
 import { dayOff, knowsHolidays, loadHolidays } from './holidays'
-import { dateText } from '@/components/DateWheels'
+import { dateText } from '@/utils/dates'
 import { addDays } from './month'
 import { daysOf, excludedParts, type Period, type Repeat } from './rule'
 import { comingPeriod } from './terms'

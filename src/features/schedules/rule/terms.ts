@@ -1,4 +1,4 @@
-import { dateText } from '@/components/DateWheels'
+import { dateText } from '@/utils/dates'
 import { t, type TextKey } from '@/locale'
 import { addDays, sameDay } from './month'
 import { plantWords } from './rule'

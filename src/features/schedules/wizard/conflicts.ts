@@ -1,5 +1,5 @@
 import type { ScheduleConflict } from '@/api/calls/schedules'
-import { namesOf } from '@/features/control/command'
+import { namesOf } from '@/features/control/send'
 import { t } from '@/locale'
 import { session } from '@/store/session'
 import { getTZLabel } from '@/utils/time'

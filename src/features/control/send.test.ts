@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { CallError } from '@/api/client'
 import { unitsTold } from '@/store/units'
-import { commandUnits, indoorControl } from './command'
+import { commandUnits, indoorControl } from './send'
 
 test.each<[string, () => Promise<{ success: boolean; data: string }>, told: boolean]>([
   ['was taken', async () => ({ success: true, data: 'task' }), true],
