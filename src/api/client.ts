@@ -48,6 +48,9 @@ export function quietly<T>(ask: () => T): T {
   }
 }
 
+/** Told when no answer came to a question. */
+export const unanswered = appEvent()
+
 const TIME_OUT = 60_000
 const SESSION_LOST = 1001
 /** no right to it, and not there for this user */
@@ -128,18 +131,24 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOp
   const token = own['Sso-Session']
 
   let answer: Envelope<T>
+  const over = new AbortController() // a page that stays open for days forgets its old questions
   try {
     const limit = AbortSignal.timeout(options.limit ?? TIME_OUT)
     const response = await fetch(query ? `${url}?${query}` : url, {
       method: endpoint.method,
       headers: { ...own, ...(body === undefined ? {} : { 'Content-Type': 'application/json' }), ...options.headers },
       body,
-      signal: options.signal ? anySignal(limit, options.signal) : limit,
+      signal: options.signal ? anySignal(limit, options.signal, over.signal) : limit,
     })
     answer = await recordOf(response)
   } catch (cause) {
-    if (!options.quiet && !options.signal?.aborted) parkedToast(t('common.noAnswer'))
+    if (!options.signal?.aborted) {
+      unanswered.emit()
+      if (!options.quiet) parkedToast(t('common.noAnswer'))
+    }
     throw new CallError(`${path}: no answer`, undefined, cause)
+  } finally {
+    over.abort()
   }
   return judged(answer, path, token, options)
 }

@@ -3,7 +3,7 @@ import { appEvent } from '@/shell/events'
 import { pageKey, usePage } from '@/shell/page'
 import { painted } from '@/shell/quiet'
 import { lookAtClock, projectDay } from '@/utils/time'
-import { CallError, quietly } from './client'
+import { CallError, quietly, unanswered } from './client'
 
 /** by then most machines have done what they were told */
 const OBEYED = 4000
@@ -23,12 +23,13 @@ export function tellChange({ obeyed = false } = {}) {
 
 /**
  * Makes a question to the cloud one that is asked again, quietly, whenever its answer may be true no longer: somebody
- * comes back to the page, from another page, pane or app; something was changed; a new day begins in the project. It
- * begins with the first call of the function given back. `useLoad` and `usePagedList` do it by themselves. After `missed`
- * it is asked again soon: no answer came.
+ * comes back to the page, from another page, pane or app; something was changed; a new day begins in the project; no
+ * answer came, whatever `ask` makes of that. It begins with the first call of the function given back. `useLoad` and
+ * `usePagedList` do it by themselves. `missed` says that no answer came to what was asked beside it.
  */
 export function keepFresh<R>(
-  ask: (again: boolean) => R,
+  /** `further` puts its later questions as quietly as the first */
+  ask: (again: boolean, further: <T>(ask: () => T) => T) => R,
   /** hears of a change to a single machine by itself */
   { apart = false } = {},
 ): { (): R; missed(): void } {
@@ -36,7 +37,15 @@ export function keepFresh<R>(
   let begun = false
   let due = false
   let timer: ReturnType<typeof setTimeout> | undefined
+  let asking = 0
 
+  function look(again: boolean): R {
+    asking++
+    const answer = ask(again, (one) => (again ? quietly(one) : one()))
+    const over = () => void asking--
+    void Promise.resolve(answer).then(over, over)
+    return answer
+  }
   async function turn() {
     if (!begun || !page?.shown.value) return // it is due anyway once the page is seen again
     lookAtClock()
@@ -45,7 +54,7 @@ export function keepFresh<R>(
     if (!due || !page.shown.value) return // asked meanwhile
     due = false
     try {
-      await quietly(() => ask(true))
+      await quietly(() => look(true))
     } catch (error) {
       if (!(error instanceof CallError)) throw error
     }
@@ -57,6 +66,7 @@ export function keepFresh<R>(
   if (page) {
     watch([page.shown, projectDay], turn)
     changed.on((ms) => (ms ? later(ms) : apart || void turn()))
+    unanswered.on(() => void (asking && later(RETRY)))
     // a page opened right after a command sees the machines in the middle of it
     if (settled > Date.now()) later(settled - Date.now())
     onScopeDispose(() => clearTimeout(timer), true)
@@ -64,7 +74,7 @@ export function keepFresh<R>(
   const run = () => {
     begun = true
     due = false
-    return ask(false)
+    return look(false)
   }
   return Object.assign(run, { missed: () => void (page && later(RETRY)) })
 }

@@ -24,7 +24,8 @@ export function useNewVersion(opens: Opens) {
 
   async function check() {
     const { system = '' } = await device()
-    const { data } = await api.appUseGetLatest({ appId: 'quon-vom-app', channelId: CHANNELS[system] })
+    const ask = { appId: 'quon-vom-app', channelId: CHANNELS[system] }
+    const { data } = await api.appUseGetLatest(ask, { quiet: true })
     if (!data) return
     latest.value = data
     if (!newer.value || opens === 'none') return

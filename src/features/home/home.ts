@@ -134,11 +134,11 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   showTabs()
 
   /** The first card is what people look for: it is asked for and drawn before the others need the phone. */
-  const runAll = keepFresh(async () => {
+  const runAll = keepFresh(async (_, further) => {
     const [first, ...others] = [...loads].sort((a, b) => Number(a.aside) - Number(b.aside))
     const asked = first?.run()
     await painted()
-    await Promise.all([asked, ...others.map((load) => load.run())])
+    await Promise.all([asked, ...others.map((load) => further(load.run))])
   })
 
   let left = false
@@ -170,7 +170,7 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   function greet(now: Project) {
     if (!kind.prompts)
       void api
-        .getFaultUnread({ projectId: now.id })
+        .getFaultUnread({ projectId: now.id }, { quiet: true })
         .then(({ data }) => data?.length && pulse())
         .catch(() => undefined)
     for (const ask of kind.asks ?? []) ask(now)

@@ -28,7 +28,7 @@ async function statistic({ id: projectId }: Project) {
 /** Tells of faults that are new to the user. The cloud names each once in a while. */
 async function tellFaults({ code: projectCode = '' }: Project) {
   const home = top()
-  const { data } = await api.getAppFaultNotify({ projectCode })
+  const { data } = await api.getAppFaultNotify({ projectCode }, { quiet: true })
   if (!data?.length || top() !== home) return // never over a page that has been opened meanwhile
   const names = data.slice(0, 2).map(({ deviceName }) => deviceName)
   const more = data.length > 2 ? t('page.heatpump.home.andOthers') : ''

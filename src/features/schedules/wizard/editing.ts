@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import type { ScheduleConflict, ScheduleRecord } from '@/api/calls/schedules'
 import { useChange } from '@/api/change'
 import { quietly } from '@/api/client'
@@ -141,10 +141,14 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     if (mode.value !== 'view') void units.load()
     if (!id.value) return
     await stored.run()
-    if (stored.busy.value || stored.failed.value || !record.value) return
+    begin()
+  }
+  function begin() {
+    if (begun.value || stored.busy.value || stored.failed.value || !record.value) return
     if (mode.value !== 'view') take(record.value)
     begun.value = true
   }
+  watch([record, stored.failed], begin) // after a lost answer it comes by itself
 
   function turn(to: Mode, other = id.value) {
     mode.value = to
