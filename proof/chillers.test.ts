@@ -1,17 +1,28 @@
 import { asked } from '../cloud/asked'
 import { setClock } from '../cloud/core/clock'
 import { prove } from './prove'
+import { staysTrue } from './rounds'
+
+const chillers = { name: 'chillers', who: 'hanna', site: '1009', kind: 'water', holds: { chiller: 3 } } as const
 
 prove({
-  name: 'chillers',
-  who: 'hanna',
-  site: '1009',
-  kind: 'water',
-  holds: { chiller: 3 },
+  ...chillers,
   starts: ['pages/water/device-control/index'],
   nid: 'n1009-1',
   async long() {
     setClock(Date.parse('2026-12-20T10:00:00Z'))
     await asked('postChillerSendControlAuth', { projectCode: 'P1009' }, 'hanna')
   },
+})
+
+staysTrue({
+  ...chillers,
+  pages: [
+    'pages/user/index',
+    'pages/water/index',
+    'pages/water-fault/index',
+    'pages/water/running-log/index',
+    'pages/water/healthReport/index',
+  ],
+  ofUnit: ['pages/water/device-detail/index', 'pages/water/device-control/index'],
 })

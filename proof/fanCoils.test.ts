@@ -1,11 +1,26 @@
 import { prove } from './prove'
+import { staysTrue } from './rounds'
+
+const coils = { name: 'fan-coils', who: 'frida', site: '1008', kind: 'fengjipanguan', holds: { AC_FCU: 10 } } as const
 
 prove({
-  name: 'fan-coils',
-  who: 'frida',
-  site: '1008',
-  kind: 'fengjipanguan',
-  holds: { AC_FCU: 10 },
+  ...coils,
   starts: ['pages/fcu/device-batch/index', 'pages/fcu/device/index'],
   makes: { schedule: 'pages/fcu/schedule-detail/index' },
+})
+
+staysTrue({
+  ...coils,
+  pages: [
+    'pages/user/index',
+    'pages/fcu/home/index',
+    'pages/fcu/device/index',
+    'pages/fcu/topology/index',
+    'pages/fcu/group/index',
+    'pages/fcu/schedule/index',
+    'pages/fcu/report-list/index',
+    'pages/fcu/event/index',
+  ],
+  ofUnit: ['pages/fcu/single-control/index'],
+  ofSchedule: 'pages/fcu/schedule-detail/index',
 })

@@ -9,7 +9,11 @@ const SETTINGS = ['onOff', 'acStatus', 'runMode', 'modeSetting', 'tempSetting', 
 const FIGURES: Readonly<Record<string, string>> = { tempSetting: '25', i_target_temp: '9' }
 
 /** Everybody else in the building: colleagues, schedules, faults. `moves`: also who puts machines into other groups. */
-export function others({ building, dice, tell }: World, judge: Required<Judge>, moves: boolean): Actor {
+export function others(
+  { building, dice, tell }: World,
+  judge: Pick<Required<Judge>, 'meddled'>,
+  moves: boolean,
+): Actor {
   const units = [...building.units.values()]
 
   function happen(unit: Unit): string {
@@ -25,6 +29,7 @@ export function others({ building, dice, tell }: World, judge: Required<Judge>, 
     if (moves && dice.happens(0.1))
       return `is moved to group ${(unit.groupId = dice.of([0, ...building.groups.keys()]))}`
     const name = dice.of(SETTINGS.filter((one) => one in family.abilities))
+    if (!name) return 'is only looked at'
     const value = FIGURES[name] ?? dice.of(family.abilities[name]!.labels!)[0]
     change(unit, [{ name, value }])
     return `is set by somebody else: ${name}=${value}`

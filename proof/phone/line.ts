@@ -4,7 +4,7 @@ import { diceOf } from '../dice'
 import type { Line } from './phone'
 
 /** A line that is slow at times, and loses some questions and answers. */
-export function badLine(seed: number, commands: readonly EndpointName[]) {
+export function badLine(seed: number, commands: readonly EndpointName[], often = 0.01) {
   const asks = new Map<string, number>()
   const line = {
     /** something has got lost */
@@ -15,7 +15,7 @@ export function badLine(seed: number, commands: readonly EndpointName[]) {
       asks.set(name, turn)
       const own = diceOf(chance(seed, name, turn) * 2 ** 32)
       const slow = () => own.below(own.happens(0.05) ? 3000 : 300)
-      const fails = own.happens(commands.includes(name) ? 0.05 : 0.01)
+      const fails = own.happens(commands.includes(name) ? 0.05 : often)
       line.lost ||= fails
       return { there: slow(), back: slow(), trouble: fails ? own.of(['there', 'back', 'refused']) : undefined }
     },

@@ -51,7 +51,11 @@ export interface Line {
   /** the cloud hears it */
   heard?(name: EndpointName, ask: Record<string, unknown>): void
   /** it has an answer, which may still get lost */
-  answered?(name: EndpointName, ask: Record<string, unknown>, answer: { success: boolean; data?: unknown }): void
+  answered?(
+    name: EndpointName,
+    ask: Record<string, unknown>,
+    answer: { success: boolean; data?: unknown; errorMsg?: string },
+  ): void
 }
 
 let line: Line = { does: () => ({ there: 0, back: 0 }) }
@@ -69,7 +73,8 @@ async function ask(url: string, { method = 'GET', headers, body }: RequestInit =
   const name = route.names[0]!
   const { does, asked, heard, answered } = line
   const { there, back, trouble } = does(name)
-  const sent = { ...Object.fromEntries(searchParams), ...(body ? JSON.parse(String(body)) : undefined) }
+  const given = body ? (JSON.parse(String(body)) as Record<string, unknown>) : undefined
+  const sent = Array.isArray(given) ? (given as never) : { ...Object.fromEntries(searchParams), ...given }
   const lost = asked?.(name, sent)
   open++
   try {
@@ -114,7 +119,7 @@ async function switchOn() {
     now: START,
   })
   vi.stubGlobal('fetch', ask)
-  vi.stubGlobal('AbortSignal', { timeout: () => undefined })
+  vi.stubGlobal('AbortSignal', { timeout: () => ({ aborted: false, addEventListener: () => undefined }) })
   await switchLang('en')
   await allTexts()
   const routes = Object.entries(files).map(([file, load]) => {
@@ -145,7 +150,7 @@ export async function begin(who: Person, site: Site, kind: KindId, route: Route,
   await pass(130_000) // nothing of the one before is left on its way
   vi.clearAllTimers()
   vi.setSystemTime(START)
-  setClock(START)
+  setClock(START, 1)
   forgetBuildings()
   localStorage.clear()
   line = given

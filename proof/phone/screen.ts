@@ -274,6 +274,7 @@ export class Piece extends Bit {
   focus() {}
   scrollTo() {}
   scrollBy() {}
+  scrollIntoView() {}
   setPointerCapture() {}
   getBoundingClientRect() {
     return { left: 0, top: 0, width: 0, height: 0, right: 0, bottom: 0 }

@@ -37,6 +37,7 @@ export function useLoad<T>(ask: () => Promise<Envelope<T>>, about: () => string 
     } catch (error) {
       if (!(error instanceof CallError)) throw error
       if (mine !== latest) return
+      if (!error.answer) fresh.missed()
       const stays = of === now && !error.gone
       if (!stays) data.value = undefined
       if (!quiet || data.value === undefined) failed.value = true

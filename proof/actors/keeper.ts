@@ -1,0 +1,164 @@
+import { watch } from 'vue'
+import type { Route } from '@/config/pages'
+import { t } from '@/locale'
+import { notices } from '@/shell/notices'
+import { open as openPage, top, type OpenPage } from '@/shell/stack'
+import type { World } from '../moments'
+import { all, near, one, open, overlay, pass, route, tap, write } from '../phone/phone'
+import type { Piece } from '../phone/screen'
+import { idsIn, type Records } from '../reading/records'
+
+/** A change to what is kept in the building, as whoever makes it means it. */
+export interface Deed {
+  text: string
+  /** the facts that are so afterwards */
+  sets?: Records
+  /** a new record of this sort, by this name */
+  makes?: { sort: string; name: string }
+  /** a record that is gone */
+  ends?: string
+  /** what was said of it in the end */
+  told: 'done' | 'not done' | 'unheard'
+}
+
+/** where records are changed on a page of their own */
+interface Forms {
+  ofSchedule?: Route
+  ofShortcut?: Route
+}
+
+const IN_THE_WAY = 'another schedule is in the way'
+const saved = () => [t('page.schedule.create.editSuccess'), t('page.schedule.createSuccess')]
+const good = () => [
+  ...saved(),
+  t('page.shortcuts.successTip'),
+  t('page.schedule.home.deleteScheduleSuccess'),
+  t('page.schedule.home.onScheduleSuccess'),
+  t('page.schedule.home.offScheduleSuccess'),
+  t('page.heatPump.schedule.enable'),
+  t('page.heatPump.schedule.disable'),
+]
+const bad = () => [t('common.notDone'), t('common.noAnswer'), t('common.wait'), IN_THE_WAY]
+
+/** Somebody who changes what is kept in the building. `meanwhile` others do what they like. */
+export function keeper(
+  { dice, tell }: World,
+  { ofSchedule, ofShortcut }: Forms,
+  refusals: ReadonlySet<string>,
+  meanwhile: () => Promise<void>,
+) {
+  let made = 0
+  let said: string[] = []
+  /** a page that is filled in: what is said after it has closed is said of something else */
+  let form: OpenPage | undefined
+  /** where others have changed the same, theirs was chosen */
+  let gaveWay = false
+  const leave = watch(
+    () => notices.toast,
+    (now) => now && (!form || top() === form) && said.push(now.text),
+    { flush: 'sync' },
+  )
+
+  async function answer() {
+    const buttons = near('.btn')
+    const text = near('h2')
+      .map((piece) => piece.textContent.trim())
+      .join(' ')
+    const both = text.includes(t('merge.title'))
+    const first = saved().includes(text) || (both && dice.happens(0.5))
+    gaveWay ||= both && first
+    said.push(near('.conflicts').length ? IN_THE_WAY : text)
+    const piece = first ? buttons[0] : buttons.at(-1)
+    tell(`    "${text}": ${piece?.textContent.trim()}`)
+    if (piece) await tap(piece)
+  }
+  /** Waits for the end of it, and answers what is asked on the way. */
+  async function end() {
+    for (let i = 0; i < 100; i++) {
+      await pass(300)
+      if (overlay()) await answer()
+      else if (!open && !notices.loading.length && !all('[aria-busy=true]').length) return
+    }
+  }
+
+  const nameOf = (records: Records, record: string) => JSON.parse(records.get(`${record} name`)!) as string
+
+  /** what can be changed in the list that somebody looks at */
+  function inList(records: Records): [Piece, Deed][] {
+    const sort = /shortcut/.test(route()!) ? 'shortcut' : 'schedule'
+    const these = idsIn(records, sort).map((id) => `${sort} ${id}`)
+    const longest = these.sort((a, b) => nameOf(records, b).length - nameOf(records, a).length)
+    const recordIn = (text = '') => longest.find((record) => text.includes(nameOf(records, record)))
+
+    const switches = all('.switch').flatMap((piece): [Piece, Deed][] => {
+      const record = recordIn(piece.getAttribute('aria-label')!)
+      if (!record) return []
+      const on = piece.getAttribute('aria-checked') !== 'true'
+      const fact = sort === 'schedule' ? ['on', String(on)] : ['onOff', on ? '"ON"' : '"OFF"']
+      const sets = new Map([[`${record} ${fact[0]}`, fact[1]!]])
+      return [[piece, { text: `switch ${record} ${on ? 'on' : 'off'}`, sets, told: 'done' }]]
+    })
+    const bins = all('.aside').flatMap((piece): [Piece, Deed][] => {
+      const record = piece.matches('.copy') ? undefined : recordIn(piece.parentNode!.textContent)
+      return record ? [[piece, { text: `delete ${record}`, ends: record, told: 'done' }]] : []
+    })
+    return [...switches, ...bins]
+  }
+
+  async function fillIn(records: Records): Promise<Deed | undefined> {
+    const sort = dice.of([ofSchedule && 'schedule', ofShortcut && 'shortcut'].filter((one) => !!one))
+    const record = sort && dice.of(idsIn(records, sort).map((id) => `${sort} ${id}`))
+    if (!record) return undefined
+    const isNew = dice.happens(0.4)
+    // a copied schedule is in the way of its original while that is on
+    if (isNew && records.get(`${record} on`) === 'true') return undefined
+    const mode = !isNew ? 'edit' : sort === 'schedule' ? 'copy' : 'add'
+    openPage(sort === 'schedule' ? ofSchedule! : ofShortcut!, { id: record.split(' ')[1], mode })
+    await end()
+    const field = one('input')
+    if (!field) return undefined // it could not be read, or its name stays
+    const name = `Mine ${++made}`
+    const text = `${mode} ${record}: "${name}"`
+    tell(text)
+    await write(field, name)
+    if (dice.happens(0.6)) await meanwhile()
+    form = top()!
+    said = []
+    for (let i = 0; i < 6 && top() === form && !said.length; i++) {
+      await pass(500) // the buttons of a new step do not take taps at once
+      const next = all('.btn').findLast((piece) => piece.closest('.foot'))
+      if (next) await tap(next)
+      await end()
+    }
+    const means = isNew ? { makes: { sort, name } } : { sets: new Map([[`${record} name`, JSON.stringify(name)]]) }
+    return { text, ...means, told: top() === form ? 'not done' : 'done' }
+  }
+
+  async function change(records: Records): Promise<Deed | undefined> {
+    const here = /schedule|shortcut/.test(route()!) ? inList(records) : []
+    if (!here.length || dice.happens(0.3)) return fillIn(records)
+    const [piece, deed] = dice.of(here)
+    if (dice.happens(0.3)) await meanwhile()
+    tell(deed.text)
+    await tap(piece)
+    await end()
+    return deed
+  }
+
+  return {
+    leave,
+    async act(records: Records): Promise<Deed | undefined> {
+      said = []
+      gaveWay = false
+      form = undefined
+      const deed = await change(records)
+      if (!deed) return undefined
+      const [fine, wrong] = [good(), [...bad(), ...refusals]]
+      const word = said.find((one) => [t('common.unheard'), ...fine, ...wrong].includes(one))
+      if (word) deed.told = fine.includes(word) ? 'done' : wrong.includes(word) ? 'not done' : 'unheard'
+      if (gaveWay) deed.told = 'unheard'
+      tell(`    ${deed.told}: ${said.join(' | ')}`)
+      return deed
+    },
+  }
+}

@@ -1,0 +1,55 @@
+import { markRaw, shallowReactive } from 'vue'
+import { shell, top, type OpenPage } from '@/shell/stack'
+import { pass } from './phone'
+import type { Piece } from './screen'
+
+/** What can be read in a piece of the screen besides its words. */
+const SIGNS = ['aria-checked', 'aria-pressed', 'aria-valuetext', 'aria-disabled', 'data-glyph', 'value']
+
+/** All that a page tells, line by line. */
+function read(page: Piece): string[] {
+  const lines: string[] = []
+  const walk = (piece: Piece) => {
+    // what is hidden from screen readers is decoration, and may move; an alert comes once
+    if (piece.style.display === 'none' || piece.matches('[aria-hidden=true], [role=alert]')) return
+    const signs = SIGNS.flatMap((name) => piece.getAttribute(name) ?? [])
+    if (signs.length) lines.push(`${piece.getAttribute('aria-label') ?? ''} ${signs.join(' ')}`.trim())
+    for (const bit of piece.childNodes)
+      if (bit.nodeType === 1) walk(bit as Piece)
+      else if (bit.textContent.trim()) lines.push(bit.textContent.trim())
+  }
+  walk(page)
+  return lines
+}
+
+const front = () => read(document.querySelector('.frame.front') as unknown as Piece)
+
+let next = -1
+/** In what the page in front differs from the same page as somebody sees it who opens it for the first time. */
+export async function beside(): Promise<string | undefined> {
+  const shown = front()
+  const { route, query, component } = top()!
+  const twin = shallowReactive<OpenPage>({
+    id: next--,
+    route,
+    query,
+    isTab: false,
+    state: 'ready',
+    component: markRaw(component!),
+  })
+  shell.stack.push(twin)
+  shell.drawn.push(twin)
+  await pass(3000)
+  const anew = front()
+  shell.stack.splice(shell.stack.indexOf(twin), 1)
+  shell.drawn.splice(shell.drawn.indexOf(twin), 1)
+  const [mine, theirs] = [
+    [...shown, 'the end'],
+    [...anew, 'the end'],
+  ]
+  const at = theirs.findIndex((line, i) => line !== mine[i])
+  const near = (lines: string[]) => lines.slice(Math.max(0, at - 3), at + 5).join(' | ')
+  return at < 0
+    ? undefined
+    : `${route} shows\n  ${near(mine)}\nto somebody who comes back, and to others\n  ${near(theirs)}`
+}

@@ -1,0 +1,171 @@
+import './prove'
+import { expect, test, vi } from 'vitest'
+import type { EndpointName } from '@/api/endpoints'
+import { isTab } from '@/config/kinds'
+import type { Route } from '@/config/pages'
+import { goBack } from '@/shell/layers'
+import { open, shell, switchTab, top } from '@/shell/stack'
+import { lookAtClock } from '@/utils/time'
+import { person } from '../cloud/asked'
+import { settle } from '../cloud/building/commands'
+import { buildingOf } from '../cloud/building/units'
+import { now, setClock } from '../cloud/core/clock'
+import { sites } from '../cloud/projects'
+import { seed as sow } from '../cloud/seed'
+import { colleague } from './actors/colleague'
+import { keeper } from './actors/keeper'
+import { others } from './actors/others'
+import { diceOf } from './dice'
+import type { World } from './moments'
+import { asTold } from './outcomes/asTold'
+import { badLine } from './phone/line'
+import { begin, near, overlay, pass, route, tap, type Line } from './phone/phone'
+import { beside } from './phone/twin'
+import { idsIn, recordsOf } from './reading/records'
+import { untrue } from './reading/untrue'
+import type { Equipment } from './sequence'
+
+/** A project, and the pages on which somebody looks after it. */
+interface Rounds extends Pick<Equipment, 'name' | 'who' | 'site' | 'kind' | 'holds'> {
+  pages: readonly Route[]
+  /** about one machine, one schedule, one shortcut: the last two are changed there too */
+  ofUnit?: readonly Route[]
+  ofSchedule?: Route
+  ofShortcut?: Route
+}
+
+const STEPS = 8
+const MINUTE = 60_000
+const DAY = 1440 * MINUTE
+/** how long nobody looks at the phone */
+const PAUSES = [3 * MINUTE, 50 * MINUTE, 14 * 60 * MINUTE, 9 * DAY, 31 * DAY]
+const CHANGES = /add|update|edit|delete|remove|enable|onoff|sort|rename/i
+const LOST = { there: 'the question gets lost', back: 'the answer gets lost', refused: 'the cloud refuses' }
+
+/** Somebody looks after a building for a while. Gives how often they came to a page, or fails with the whole story. */
+async function round(rounds: Rounds, seed: number): Promise<number> {
+  const dice = diceOf(seed)
+  const story: string[] = []
+  const tell = (line: string) => void story.push(line)
+  const check = (wrong: string | undefined) => {
+    if (wrong) throw new Error(`${wrong}\n\nSEED=${seed} does it again, for ${rounds.name}:\n${story.join('\n')}`)
+  }
+  const site = sites.get(rounds.site)!
+  site.holds = rounds.holds
+  const who = person(rounds.who)
+
+  const line = badLine(seed, [], 0.15)
+  let good = true
+  /** Anything can get lost; what the cloud refuses are changes alone. */
+  function does(name: EndpointName): ReturnType<Line['does']> {
+    if (good) return { there: 20, back: 20 }
+    const fate = line.does(name)
+    const trouble = fate.trouble === 'refused' && !CHANGES.test(name) ? 'back' : fate.trouble
+    if (trouble) tell(`      ${name}: ${LOST[trouble]}`)
+    return { ...fate, trouble }
+  }
+  const refusals = new Set(['Not now'])
+  await begin(who, site, rounds.kind, 'pages/user/index', undefined, {
+    does,
+    answered: (_name, _ask, { success, errorMsg }) => void (!success && errorMsg && refusals.add(errorMsg)),
+  })
+  await pass(500)
+
+  const building = buildingOf(site)
+  const world: World = { building, dice, tell }
+  const records = () => recordsOf(building, who)
+  let known = await records()
+  const mate = colleague(world, who)
+  const passers = others(world, { meddled: () => undefined }, true)
+  const holder = keeper(world, rounds, refusals, async () => {
+    await mate.act()
+    known = await records()
+  })
+
+  /** Time passes; what is given back is somebody who looks at the phone again. */
+  function rest() {
+    const pause = dice.of(PAUSES)
+    shell.inFront = pause >= DAY && dice.happens(0.3) // it lies there, open
+    const time = now() + pause
+    vi.setSystemTime(time)
+    setClock(time, 1)
+    settle()
+    tell(`${pause / MINUTE} minutes later: ${new Date(time).toISOString()}`)
+    return () => {
+      shell.inFront = true
+      lookAtClock()
+    }
+  }
+  async function go() {
+    const before = top()
+    const { pages, ofUnit = [], ofSchedule } = rounds
+    const to = dice.of([...pages, ...ofUnit, ...(ofSchedule ? [ofSchedule] : [])])
+    const [nid, id] = [dice.of([...building.units.keys()]), dice.of(idsIn(known, 'schedule'))]
+    if (shell.stack.length > 1 && dice.happens(0.5)) void goBack()
+    else if (isTab(to)) switchTab(to)
+    else if (to !== route())
+      open(to, to === ofSchedule ? { id, mode: 'view' } : ofUnit.includes(to) ? { nid } : undefined)
+    tell(`comes to ${route()} ${Object.values(top()!.query).join(' ')}`)
+    if (top() !== before) return
+    shell.inFront = false
+    await pass(100)
+    shell.inFront = true
+  }
+
+  for (let step = 0; step < STEPS; step++) {
+    if (dice.happens(0.4)) await mate.act()
+    if (dice.happens(0.4)) passers.act()
+    const wake = dice.happens(0.3) && rest()
+    known = await records()
+    if (!wake && dice.happens(0.5)) {
+      good = false
+      const deed = await holder.act(known)
+      good = true
+      await pass(4000)
+      if (deed) check(asTold(deed, known, await records()))
+    }
+    setClock(now(), 0) // from now on nothing happens but what the phone does
+    good = dice.happens(0.5)
+    if (wake) wake()
+    else await go()
+    await pass(2000)
+    await vi.dynamicImportSettled()
+    good = true
+    for (let i = 0; i < 5 && overlay(); i++) await tap(near('.btn').at(-1) ?? near('button').at(-1)!)
+    await pass(15_000)
+    const lie = untrue(building, await records())
+    check(lie && `${route()} shows ${lie}`)
+    const { mode = 'view' } = top()!.query
+    if (mode === 'view') check(await beside()) // what was filled in stays
+    setClock(now(), 1)
+  }
+  holder.leave()
+  return STEPS
+}
+
+const { SEQUENCES = 20, SEED } = process.env
+/** after so many that differ it ends */
+const MOST = 20
+
+/**
+ * People look after a building for days and months, each on a phone of their own, while questions and answers get lost.
+ * Whoever comes to a page sees how things are; what is told as done is done, and nothing else. `SEQUENCES=2000` goes on for
+ * longer; `SEED=7` does again only what one number stands for.
+ */
+export const staysTrue = (rounds: Rounds) =>
+  test(`of ${rounds.name}, what the app shows and says stays true`, async () => {
+    sow('en')
+    if (SEED) return void (await round(rounds, Number(SEED)))
+    const wrong: Error[] = []
+    let looks = 0
+    for (let i = 1; i <= Number(SEQUENCES) && wrong.length < MOST; i++)
+      looks += await round(rounds, i).catch((error: Error) => {
+        wrong.push(error)
+        return 0
+      })
+    console.log(`${rounds.name}: ${SEQUENCES} rounds with ${looks} looks`)
+    if (wrong.length > 1)
+      console.log(wrong.map(({ message }) => message.slice(0, message.indexOf(', for '))).join('\n'))
+    if (wrong[0]) throw wrong[0]
+    expect(looks).toBeGreaterThan(Number(SEQUENCES))
+  }, 36_000_000)
