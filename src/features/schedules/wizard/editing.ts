@@ -9,6 +9,7 @@ import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
+import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
 import { addDays } from '../rule/month'
@@ -50,7 +51,9 @@ export async function sureOfRuns(
   const runs = await Promise.all(meant.map(({ runTime }) => everRuns(draft, runTime)))
   if (!runs.includes(true)) return (await daysCome(draft)) && sure(t('schedule.neverRuns'))
   const late = meant.filter(({ id }, i) => id === undefined && !runs[i]).map(({ runTime }) => runTime)
-  return !late.length || sure(t('schedule.timeOver', { time: late.sort().join(', ') }))
+  return (
+    !late.length || sure(t('schedule.timeOver', { time: getTZLabel(session.project.value, late.sort().join(', ')) }))
+  )
 }
 
 /** Asks whether a command may leave a schedule. */
