@@ -130,27 +130,32 @@ export function calendarTasks(schedule: Schedule, building: Building, call: Call
     scheduleName: name,
     status: status(schedule.on),
     taskCount: schedule.commands.length,
+    deviceTree: areas(devices, building, call, true).map((one) => ({ name: one })),
+    origin: schedule.origin,
+  }
+  const none = { area: [], hpArea: [], deviceNids: [] }
+  let reached = {
     area: areas(
       devices.filter((unit) => !isHeatPump(unit)),
       building,
       call,
     ),
     hpArea: areas(devices.filter(isHeatPump), building, call),
-    deviceTree: areas(devices, building, call, true).map((one) => ({ name: one })),
-    origin: schedule.origin,
+    deviceNids: devices.map(idOf),
   }
-  let deviceNids = devices.map(idOf)
-  return (day: string, dateRange = [...new Set([day, next ?? day])]): CalendarTask[] => {
-    const tasks = schedule.commands.map(({ id: scheduleTaskId, on, runTime, propertyList }, i) => ({
-      ...shared,
-      scheduleTaskId,
-      taskStatus: status(on),
-      dateRange,
-      taskInstruct: { runTime, propertyList: [...propertyList], deviceNids: i ? [] : deviceNids },
-      runTime,
-      executed: schedule.ran.has(`${day} ${runTime}`),
-    }))
-    deviceNids = [] // ten thousand of them need not travel once more for each day
-    return tasks
-  }
+  return (day: string, dateRange = [...new Set([day, next ?? day])]): CalendarTask[] =>
+    schedule.commands.map(({ id: scheduleTaskId, on, runTime, propertyList }) => {
+      const { deviceNids, ...places } = reached
+      reached = none // ten thousand of them need not travel once more for each day
+      return {
+        ...shared,
+        ...places,
+        scheduleTaskId,
+        taskStatus: status(on),
+        dateRange,
+        taskInstruct: { runTime, propertyList: [...propertyList], deviceNids },
+        runTime,
+        executed: schedule.ran.has(`${day} ${runTime}`),
+      }
+    })
 }

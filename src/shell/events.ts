@@ -16,15 +16,15 @@ export function appEvent<T = void>() {
   }
 }
 
-const left = new Map<string, string>()
-/** A record that one page leaves for the next, in this window alone. Whoever takes it has a copy of its own. */
+const left = new Map<string, unknown>()
+/**
+ * A record that one page leaves for the next, in this window alone. Both have the same one, since a copy of ten thousand
+ * units costs a slow phone frames: neither changes it.
+ */
 export function handover<T>(key: string) {
-  const peek = () => {
-    const text = left.get(key)
-    return text === undefined ? undefined : (JSON.parse(text) as T)
-  }
+  const peek = () => left.get(key) as T | undefined
   return {
-    put: (value: T) => void left.set(key, JSON.stringify(value)),
+    put: (value: T) => void left.set(key, value),
     peek,
     take() {
       const value = peek()

@@ -129,7 +129,7 @@ export interface CalendarTask extends Omit<ScheduleBase, 'name'> {
   dateRange: string[]
   startTime: string
   endTime: string
-  /** where its rooms and its heat pumps are */
+  /** where its rooms and its heat pumps are; may be told once only, like the devices */
   area: string[]
   hpArea: string[]
   /** the top groups of its devices */

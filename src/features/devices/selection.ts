@@ -26,7 +26,7 @@ export function useSelection<R extends { nid: string }>({
   const possible = ref<number>() // how many "select all" found
   let run = 0
   let looks = 0
-  const meant = new Map<string, R>() // whoever was chosen by hand or by "all", also if they have dropped out
+  let meant = new Map<string, R>() // whoever was chosen by hand or by "all", also if they have dropped out
   let away: ReadonlySet<string> = new Set() // were chosen, and may still be on the list further down
   const first = computed(() => chosen.value.values().next().value)
   const told = new Set<string>() // were commanded since: if they leave the list, that is what was wanted
@@ -44,12 +44,11 @@ export function useSelection<R extends { nid: string }>({
     chosen.value = next
     if (next.size) return
     missed.value = []
-    mean([])
+    mean(next)
   }
-  function mean(units: Iterable<R>) {
-    meant.clear()
+  function mean(units: ReadonlyMap<string, R>) {
+    meant = new Map(units)
     told.clear()
-    for (const unit of units) meant.set(unit.nid, unit)
   }
   function found(all: readonly R[]) {
     const { value: one } = first
@@ -153,9 +152,9 @@ export function useSelection<R extends { nid: string }>({
         const shown = list.state === 'noMore' && !list.stale && new Set(rows.map(({ nid }) => nid))
         if (shown) all = all.filter(({ nid }) => shown.has(nid))
         stopFollowing()
-        const able = found(all)
+        const able = new Map(found(all).map((unit) => [unit.nid, unit]))
         mean(able)
-        put(new Map(able.map((unit) => [unit.nid, unit])))
+        put(able)
       } finally {
         if (mine === run) filling.value = false
       }

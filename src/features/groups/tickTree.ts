@@ -97,11 +97,13 @@ export function useTickTree<G, L = never>(
   const ticked = shallowRef<ReadonlySet<Id>>(new Set())
   const roots = computed(() => grow(toValue(records), shape))
 
+  /** every place, a group before what is in it */
+  const nodes = computed(() => below(roots.value))
   // a device and a group may have the same number
   const places = computed(() => {
     const groups = new Map<Id, Node>()
     const leaves = new Map<Id, Node>()
-    for (const node of below(roots.value)) {
+    for (const node of nodes.value) {
       const map = node.leaf === undefined ? groups : leaves
       if (!map.has(node.id)) map.set(node.id, node)
     }
@@ -110,20 +112,32 @@ export function useTickTree<G, L = never>(
   const at = (place: Id | Node): Node | undefined =>
     typeof place === 'object' ? place : (places.value.groups.get(place) ?? places.value.leaves.get(place))
 
-  function* below(nodes: readonly Node[]): Generator<Node> {
-    for (const node of nodes) {
-      yield node
-      yield* below(node.children)
+  function below(some: readonly Node[], found: Node[] = []): Node[] {
+    for (const node of some) {
+      found.push(node)
+      if (node.children.length) below(node.children, found)
     }
+    return found
   }
 
   /** whether the node's own id is kept in the set */
   const isKept = (node: Node) =>
     keeps === 'nodes' || (shape.leaf ? node.leaf !== undefined && !node.barred : node.children.length === 0)
 
+  interface Sum {
+    mark: Mark
+    chosen: number
+    total: number
+  }
+  function sumOfLeaf(node: Node): Sum {
+    const on = isKept(node) && ticked.value.has(node.id)
+    return { mark: on ? 'on' : 'off', chosen: on && keeps === 'leaves' ? node.total : 0, total: node.total }
+  }
+  /** of the groups: there may be thousands of leaves, and few are seen */
   const sums = computed(() => {
-    const map = new Map<Node, { mark: Mark; chosen: number; total: number }>()
-    const sum = (node: Node) => {
+    const map = new Map<Node, Sum>()
+    const sum = (node: Node): Sum => {
+      if (node.leaf !== undefined) return sumOfLeaf(node)
       let [on, off, chosen, total] = [0, 0, 0, 0]
       for (const child of node.children) {
         const part = sum(child)
@@ -135,9 +149,9 @@ export function useTickTree<G, L = never>(
       const own = ticked.value.has(node.id)
       // where a tick passes on to all beneath, a full one says that all of it is ticked
       const mark: Mark = isKept(node) ? (!own ? 'off' : down && off ? 'half' : 'on') : !on ? 'off' : off ? 'half' : 'on'
-      if (!shape.leaf || node.leaf !== undefined) total = node.total
+      if (!shape.leaf) total = node.total
       if (mark === 'on' && keeps === 'leaves') chosen = total
-      const result = { mark, chosen, total }
+      const result: Sum = { mark, chosen, total }
       map.set(node, result)
       return result
     }
@@ -145,9 +159,11 @@ export function useTickTree<G, L = never>(
     return map
   })
 
-  function set(nodes: Iterable<Node>, on: boolean) {
+  const sumOf = (node: Node | undefined) => node && (node.leaf === undefined ? sums.value.get(node) : sumOfLeaf(node))
+
+  function set(some: Iterable<Node>, on: boolean) {
     const next = new Set(ticked.value)
-    for (const node of nodes) {
+    for (const node of some) {
       if (!isKept(node)) continue
       if (on) next.add(node.id)
       else next.delete(node.id)
@@ -155,19 +171,19 @@ export function useTickTree<G, L = never>(
     ticked.value = next
   }
 
-  const mark = (place: Id | Node): Mark => sums.value.get(at(place)!)?.mark ?? 'off'
+  const mark = (place: Id | Node): Mark => sumOf(at(place))?.mark ?? 'off'
 
   function path(place: Id | Node): Node[] {
-    const nodes: Node[] = []
-    for (let node = at(place); node; node = node.parent) nodes.unshift(node)
-    return nodes
+    const way: Node[] = []
+    for (let node = at(place); node; node = node.parent) way.unshift(node)
+    return way
   }
 
   const chosen = computed(() =>
-    [...below(roots.value)].filter((node) => (keeps === 'nodes' ? ticked.value.has(node.id) : mark(node) === 'on')),
+    nodes.value.filter((node) => (keeps === 'nodes' ? ticked.value.has(node.id) : mark(node) === 'on')),
   )
   const all = computed(() => {
-    const kept = [...below(roots.value)].filter(isKept)
+    const kept = nodes.value.filter(isKept)
     return kept.length > 0 && kept.every((node) => ticked.value.has(node.id))
   })
 
@@ -182,12 +198,12 @@ export function useTickTree<G, L = never>(
       const node = at(place)
       if (!node) return
       const on = keeps === 'nodes' ? !ticked.value.has(node.id) : mark(node) !== 'on'
-      const reached = keeps === 'leaves' || down ? [...below([node])] : [node]
+      const reached = keeps === 'leaves' || down ? below([node]) : [node]
       set(up && on ? [...path(node), ...reached] : reached, on)
     },
-    toggleShown: () => set(below(roots.value), !all.value),
+    toggleShown: () => set(nodes.value, !all.value),
     count(place) {
-      const sum = sums.value.get(at(place)!)
+      const sum = sumOf(at(place))
       return [sum?.chosen ?? 0, sum?.total ?? 0]
     },
     level: (group) => (group === undefined ? roots.value : (places.value.groups.get(group)?.children ?? [])),

@@ -6,6 +6,7 @@ import { api, quietly } from '@/api/client'
 import { agree, merged, mergedChoice, type Part } from '@/api/merge'
 import { useSaving } from '@/api/saving'
 import { usage } from '@/api/usage'
+import type { PickedDevice } from '@/features/groups/pick'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { appEvent } from '@/shell/events'
@@ -28,13 +29,14 @@ interface Words {
   /** the command in words, long and short */
   summaryOf(commands: readonly ControlItem[]): string
   orderName(commands: readonly ControlItem[]): string
-  snOf(nid: string): string | undefined
+  /** the units chosen here */
+  units(): readonly Pick<PickedDevice, 'deviceNid' | 'deviceSn'>[]
   /** what is sent in the end; nothing if something is missing */
   check(shortcut: Shortcut): Promise<Shortcut | undefined>
 }
 
 /** Keeps a shortcut, a new one if its draft has no id. */
-export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, snOf, check }: Words) {
+export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units, check }: Words) {
   const projectId = session.project.value?.id ?? ''
   const parts: readonly Part<Shortcut>[] = [
     { of: ['name'], label: 'pages.shortcuts.name', say: ({ name }) => name },
@@ -47,7 +49,7 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, snOf, 
     { of: ['icon'], label: 'page.shortcuts.icon', say: (one) => iconWord(iconOf(one)) },
     { of: ['commands'], label: 'page.shortcuts.instructList', say: ({ commands }) => summaryOf(commands) },
   ]
-  /** of units that others have added */
+  /** the numbers of units, also of those that others have added */
   const sns = new Map<string, string>()
 
   const saving = useSaving(draft, {
@@ -66,6 +68,7 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, snOf, 
     agree: (sent, now) => agree(parts, sent, now) && same([...sent.nids].sort(), [...now.nids].sort()),
     check,
     async send({ id, name, icon, remark, onOff, nids, commands, ...kind }) {
+      for (const { deviceNid, deviceSn } of units()) if (deviceSn) sns.set(deviceNid, deviceSn)
       const form = {
         name,
         icon,
@@ -73,7 +76,7 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, snOf, 
         onOff,
         projectId,
         deviceNids: [...nids],
-        deviceSns: nids.map((nid) => snOf(nid) ?? sns.get(nid) ?? ''),
+        deviceSns: nids.map((nid) => sns.get(nid) ?? ''),
         isAll: isBuiltIn(kind) ? (1 as const) : (0 as const),
         propertyList: [...commands],
         summary: summaryOf(commands),

@@ -47,9 +47,14 @@ export function rowsOf(
   now = dateText('minute'),
 ): ScheduleRow[] {
   const rows = new Map<string, ScheduleRow>()
-  const units = new Map<string, number>()
-  for (const { scheduleId, taskInstruct } of days.flatMap(({ tasks }) => tasks))
-    units.set(scheduleId, Math.max(units.get(scheduleId) ?? 0, taskInstruct.deviceNids.length))
+  /** the task of each that tells whom it reaches */
+  const telling = new Map<string, CalendarTask>()
+  for (const { tasks } of days)
+    for (const task of tasks) {
+      const known = telling.get(task.scheduleId)
+      if (!known || known.taskInstruct.deviceNids.length < task.taskInstruct.deviceNids.length)
+        telling.set(task.scheduleId, task)
+    }
   for (const { day, tasks } of days)
     if (day >= start && day <= end)
       for (const task of tasks) {
@@ -62,7 +67,9 @@ export function rowsOf(
           .sort()
           .at(-1)
         const isActive = task.dateRange.some((one) => `${one} ${last}` > now)
-        rows.set(task.scheduleId, { ...task, isActive, commandsOff: !on.length, units: units.get(task.scheduleId)! })
+        const { area, hpArea, taskInstruct } = telling.get(task.scheduleId)!
+        const reached = { area, hpArea, units: taskInstruct.deviceNids.length }
+        rows.set(task.scheduleId, { ...task, ...reached, isActive, commandsOff: !on.length })
       }
   return [...rows.values()].sort((a, b) => Number(b.isActive) - Number(a.isActive))
 }
