@@ -299,10 +299,14 @@ export const heatPump: Family = {
       return [`The unit has the fault ${fault.code}`, `机组故障 ${fault.code}`]
     return unfit(unit, Object.fromEntries(controls.map(({ name, value }) => [name, String(value)])))
   },
-  /** Whoever switches a unit off does not want it to start by itself. */
   obeyed(unit, controls) {
+    const { settings } = unit
     const isOff = controls.some(({ name, value }) => name === 'onOff' && String(value) === '0')
+    // whoever switches a unit off does not want it to start by itself
     if (isHeatPump(unit) && isOff) unit.ready = false
+    // another mode, whoever sets it, brings the water to what it can do
+    const [coldest, warmest] = RANGES[settings.modeSetting!] ?? [-Infinity, Infinity]
+    settings.tempSetting = String(Math.min(warmest, Math.max(coldest, Number(settings.tempSetting))))
   },
   power: (unit) => 3.4 * (isHeatPump(unit) ? 1 + unit.slaves.length : 1),
   usual: 52,

@@ -219,6 +219,19 @@ test('many units are told what somebody takes into the command, and nothing else
   ])
 })
 
+test('what many units were told stays in their command, also when somebody has set something else in between', async () => {
+  const now = ref<Record<string, string>>({ runMode: '2' })
+  const many = useCommandEditor({ ...spec, common: () => now.value }, { scene: 'batch', units: [] })
+  await many.load()
+  many.set('runMode', '3')
+  many.sending(many.output('normal'))()
+  now.value = { runMode: '3' }
+  many.set('runMode', '2')
+  many.set('runMode', '3')
+  many.set('onOff', '1')
+  expect(names(many.output('normal'))).toBe('onOff=1 runMode=3')
+})
+
 test('a stored command begins complete; a stored list leaves the rest alone', async () => {
   const stored = await editor({ scene: 'quick', units: [{ vrfIndoorTypeName: 'Duct' }] })
   expect(names(stored.output('normal'))).toBe('onOff=1 runMode=2 tempSetting=26 fan7SpeedSetting=1')

@@ -284,9 +284,9 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     for (const other of Object.keys(spec.along?.(name, value, items.value) ?? {})) wishes.delete(other)
     const limits = masterOf(items.value[name]) && rangeOf(name)
     const forOthers = limits ? (wishes.get(name) ?? []).filter((each) => !takes(limits, each)) : []
-    // back to what the units have: there is nothing to be said
-    const isBack =
-      value === has(name) && (told.get(name) ?? value) === value && !(name in along.value) && !renewed().includes(name)
+    // back to what the units have: there is nothing to be said, but for what many were told and can be told once more
+    const isKnown = one ? (told.get(name) ?? value) === value : !told.has(name)
+    const isBack = value === has(name) && isKnown && !(name in along.value) && !renewed().includes(name)
     if (value === UNSET) wish(name)
     else wish(name, ...forOthers, ...(isBack ? [] : [value]))
     if (!spec.pairs) return

@@ -14,6 +14,7 @@ const list = async () => ({
     { name: 'onOff', value: '1', propertyEnums: words('0', '1') },
     { name: 'runMode', value: '2', propertyEnums: words('2', '3', '6', '7') },
     { name: 'fan7SpeedSetting', value: '3', propertyEnums: words('1', '3', '8') },
+    { name: 'isEconomicRunning', value: '0', propertyEnums: words('0', '1') },
     { name: 'lockOn', value: now.lockOn, propertyEnums: words('0', '1') },
     { name: 'lockOff', value: now.lockOff, propertyEnums: words('0', '1') },
   ],
@@ -52,6 +53,14 @@ test.each(['single', 'batch', 'quick', 'schedule'] as const)(
     expect(editor.values.lockOff, 'the other one cannot be left as it happens to be').toBe('0')
   },
 )
+
+test('many units that only blow are not told to save energy, also when that was set before', async () => {
+  const { editor } = await open('batch')
+  editor.setOn('isEconomicRunning', true)
+  expect(editor.output('eco')).toHaveLength(1)
+  editor.set('runMode', '1')
+  expect([editor.sections.value.eco, editor.output('eco')]).toEqual([[], []])
+})
 
 test('on the dial, dry air and the automatic mode take the fan to automatic', async () => {
   const { editor, sent } = await open('single', dialCommands)
