@@ -5,7 +5,8 @@ import type { Command, Judge } from '../moments'
 import { changesFrom, pictureOf, pictures } from '../picture'
 import { sorted } from '../reading/meanings'
 
-/** What fan-coils set by themselves, so that it keeps to a lock or to the temperatures of a mode. */
+/** What some machines set by themselves, so that it keeps to a lock or to the temperatures of a mode. */
+const HOLD = ['AC_FCU', 'commercialHeatPump']
 const HELD = ['runMode', 'fanSpeedSetting', 'tempSetting']
 /** Why a machine may fail to do what it is told, though the screen offered it. */
 const EXCUSES = /offline|离线|did not answer|has the fault|on site|cause of the alarm|[Ll]ocked/
@@ -79,7 +80,7 @@ export function asPromised(building: Building): Judge {
       if (now[name] !== value && (name in told || !(isStirred(unit, name) || awaits(unit, name))))
         return `${nid} has ${name}=${String(now[name])} ${because}, but the screen showed ${name}=${value}`
     const ends = 'onOff' in told ? ['standsBy'] : []
-    const keeps = family.id === 'AC_FCU' && controls.some(({ name }) => /lock|mode/i.test(name))
+    const keeps = HOLD.includes(family.id) && controls.some(({ name }) => /lock|mode/i.test(name))
     for (const [name, value] of Object.entries(now))
       if (before[name] !== value && !(name in shown) && ![...ends, ...(keeps ? HELD : [])].includes(name))
         return `${nid} has ${name}=${String(value)} instead of ${String(before[name])} ${because}`
