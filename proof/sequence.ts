@@ -92,8 +92,10 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   let fault: Error | undefined
   const fail = (what: string) =>
     void (fault ??= new Error(`${what}\n\nSEED=${seed} does it again, for ${equipment.name}:\n${story.join('\n')}`))
-  const site = sites.get(equipment.site)!
+  // what somebody made before hangs on the place: schedules and shortcuts would go on
+  const site = equipment.long ? sites.get(equipment.site)! : { ...sites.get(equipment.site)! }
   site.holds = equipment.holds
+  sites.set(site.id, site)
   const who = person(equipment.who)
   const list = further(who)
   const line = badLine(seed, COMMANDS)
