@@ -206,7 +206,7 @@ serve({
     const units = unitsOf(shortcut, building)
     if (!units.length) refuse(say(call, 'This shortcut has no units', '该快捷控制没有设备'))
     mayCommand(call, shortcut.controls, units)
-    command(building.site.id, 2, units, shortcut.controls, shortcut.name)
+    command({ kind: 'shortcut', units, controls: shortcut.controls, of: shortcut.name })
     return true
   },
   postQuickControlAdd(ask, call) {

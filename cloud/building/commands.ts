@@ -10,8 +10,8 @@ const dues: Due[] = []
 /** Names what else has to happen in a building as time passes. */
 export const whenDue = (due: Due) => dues.push(due)
 
-/** 0 many units, 1 a schedule, 2 a shortcut, 3 one unit */
-export type TaskKind = 0 | 1 | 2 | 3
+/** What somebody commanded, or had commanded. */
+export type TaskKind = 'one unit' | 'many units' | 'schedule' | 'shortcut'
 
 interface Try {
   endsAt: number
@@ -85,22 +85,22 @@ function attempt(unit: Unit, controls: readonly ControlItem[], at: number, seed:
   }
 }
 
-/** Gives a command to units. It takes them a moment, and not every one obeys. */
-export function command(
-  siteId: string,
-  kind: TaskKind,
-  units: readonly Unit[],
-  controls: readonly ControlItem[],
-  of?: string,
+/** Gives a command to units of one project. It takes them a moment, and not every one obeys. */
+export function command({
+  kind,
+  units,
+  controls,
+  of,
   at = now(),
-): Task {
+}: Pick<Task, 'kind' | 'controls' | 'of'> & { units: readonly Unit[]; at?: number }): Task {
+  const { siteId, family } = units[0]!
   const { tasks, waiting } = logOf(siteId)
   const number = tasks.length + 1
   const task: Task = {
     id: String(Number(siteId) * IDS + number),
     siteId,
     kind,
-    family: units[0]!.family,
+    family,
     at,
     controls,
     of,

@@ -27,7 +27,7 @@ export function tellMany({ isAll, nidList, controls, projectId }: BatchCommand, 
   const units = isAll === 1 ? all() : unitsFor(call, nidList, site.id)
   if (!units.length) refuse(say(call, 'No unit is chosen', '没有选中设备'))
   mayCommand(call, controls, units)
-  return command(site.id, 0, units, controls).id
+  return command({ kind: 'many units', units, controls }).id
 }
 
 serve({
@@ -63,7 +63,7 @@ serve({
     mayCommand(call, controls, [unit])
     const problem = conflict(call, unit, controls)
     if (problem) refuse(problem)
-    return command(unit.siteId, 3, [unit], controls).id
+    return command({ kind: 'one unit', units: [unit], controls }).id
   },
   batchDeviceControl: (ask, call) =>
     tellMany(ask, call, () => matching(buildingFor(call, ask.projectId), { ...ask, deviceType: [ask.deviceType] })),

@@ -44,10 +44,12 @@ export function tasksIn(call: Call, ask: Narrowed, wanted: (task: Task) => boole
   return ask.orderDirection === 'ASC' ? rows.reverse() : rows
 }
 
-/** What schedules of a controller in the building did is a sort of its own in the log. */
+/** The numbers by which the app asks for a part of the log. */
+const numbers = { 'many units': 0, schedule: 1, shortcut: 2, 'one unit': 3 } as const
+/** What schedules of a controller in the building did is a part of its own. */
 const T9 = 4
-const sortOf = ({ kind, origin }: Task) => (origin === T9 ? T9 : kind)
-const nameOf = (task: Task) => (sortOf(task) === 2 || sortOf(task) === T9 ? { name: task.of } : undefined)
+export const partOf = ({ kind, origin }: Task) => (origin === T9 ? T9 : numbers[kind])
+const nameOf = (task: Task) => (task.kind === 'shortcut' || partOf(task) === T9 ? { name: task.of } : undefined)
 
 /** Heat pumps for rooms and for water are told apart. */
 function typeOf({ family, steps }: Task): string {
@@ -64,7 +66,7 @@ function row(task: Task, call: Call): TaskRow {
     status: statusOfTask(task),
     prjRunTime: timeText(task),
     area,
-    scheduleTask: task.kind === 1 ? { scheduleName: task.of } : undefined,
+    scheduleTask: task.kind === 'schedule' ? { scheduleName: task.of } : undefined,
     quickControl: nameOf(task),
     deviceType: typeOf(task),
     origin: task.origin,
@@ -94,7 +96,7 @@ export function detailOf(task: Task, call: Call): TaskDetail {
     prjRunTime: timeText(task),
     deviceNum: task.steps.length,
     successDeviceNum: task.steps.filter(({ done, outcome }) => done && outcome === 'SUCCESS').length,
-    scheduleTask: task.kind === 1 ? { scheduleName: task.of, ...task.period } : undefined,
+    scheduleTask: task.kind === 'schedule' ? { scheduleName: task.of, ...task.period } : undefined,
     quickControl: nameOf(task),
     deviceType: typeOf(task),
     devicePropertyList: commandsOf(task, call),
@@ -115,12 +117,12 @@ export function detailOf(task: Task, call: Call): TaskDetail {
 
 export const tasks = (ask: TaskListAsk, call: Call): TaskRow[] =>
   paged(
-    tasksIn(call, ask, (task) => ask.type === undefined || sortOf(task) === Number(ask.type)),
+    tasksIn(call, ask, (task) => ask.type === undefined || partOf(task) === Number(ask.type)),
     ask,
     (task) => row(task, call),
   )
 export function firstTaskTime({ projectId, type }: { projectId: string; type: number }, call: Call): string | null {
-  const first = logFor(call, projectId).findLast((task) => sortOf(task) === Number(type))
+  const first = logFor(call, projectId).findLast((task) => partOf(task) === Number(type))
   return first ? timeText(first) : null
 }
 

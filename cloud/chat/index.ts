@@ -2,7 +2,7 @@ import { Refusal, troubles, type Call } from '../core/serve'
 import { findSession, type Person } from '../people'
 import { has } from '../projects'
 import { reply } from './answers'
-import { fileIn, json, keep, refused, type Door } from './door'
+import { fileIn, json, keep, refused, type ChatRequest } from './request'
 import { speech } from './speech'
 
 /** The assistant: its answers come piece by piece, so it stands beside the endpoints that answer at once. */
@@ -15,15 +15,15 @@ const files = new Map<string, { of: Person; name: string }>()
 const conversations = new Map<string, Person>()
 
 /** True when the call was one of the assistant's. */
-export async function assistant(door: Door): Promise<boolean> {
-  const { api, centre, request, response } = door
+export async function assistant(asked: ChatRequest): Promise<boolean> {
+  const { api, centre, request, response } = asked
   const [session, person] = findSession(String(request.headers['sso-session'] ?? ''), centre) ?? []
-  if (await speech(door, person)) return true
+  if (await speech(asked, person)) return true
   if (api !== CHAT && api !== FILES) return false
   if (!session || !person) json(response, refused('Your session is over. Please sign in again.', 1001))
   else if (!has({ person }, 'askAssistant')) json(response, refused('You may not do this / 您没有此权限', 403))
   else if (api === FILES) {
-    const file = await fileIn(door)
+    const file = await fileIn(asked)
     json(
       response,
       // the sender's path is none of our business: the file is known by its id
@@ -31,11 +31,11 @@ export async function assistant(door: Door): Promise<boolean> {
         ? { success: true, data: { id: keep(files, { of: person, name: file.name.replace(/^.*[/\\]/, '') }) } }
         : refused('Send one file of 10 MB at most / 仅支持一个 10 MB 以内的文件'),
     )
-  } else await talk(door, { session, person, centre })
+  } else await talk(asked, { session, person, centre })
   return true
 }
 
-async function talk({ body, response }: Door, caller: Pick<Call, 'session' | 'person' | 'centre'>) {
+async function talk({ body, response }: ChatRequest, caller: Pick<Call, 'session' | 'person' | 'centre'>) {
   const ask = JSON.parse(String(body)) as Record<string, unknown>
   const question = String(ask.text ?? '').slice(0, 5000)
   const call: Call = { ...caller, language: /[\u4e00-\u9fff]/.test(question) ? 'cn' : 'en' }

@@ -1,6 +1,6 @@
 import { now } from '../core/clock'
 import type { Person } from '../people'
-import { fileIn, json, keep, refused, type Door } from './door'
+import { fileIn, json, keep, refused, type ChatRequest } from './request'
 
 /**
  * Stands in for the file store and for the gate to the outside service that turns speech into text. That gate checks
@@ -16,8 +16,8 @@ const TAKES = 2500
 const recordings = new Map<string, { type: string; bytes: Buffer }>()
 const jobs = new Map<string, { of: Person; due: number; cn: boolean }>()
 
-export async function speech(door: Door, person: Person | undefined): Promise<boolean> {
-  const { api, body, request, response } = door
+export async function speech(asked: ChatRequest, person: Person | undefined): Promise<boolean> {
+  const { api, body, request, response } = asked
   const base = `http://${request.headers.host}/api`
   const after = (start: string) => (api.startsWith(start) ? api.slice(start.length) : undefined)
 
@@ -37,7 +37,7 @@ export async function speech(door: Door, person: Person | undefined): Promise<bo
   if (api !== STORE && api !== JOBS && id === undefined) return false
   if (!person) json(response, refused('Your session is over. Please sign in again.', 1001))
   else if (api === STORE) {
-    const file = await fileIn(door)
+    const file = await fileIn(asked)
     if (!file || !/^(audio|video)\//.test(file.type)) json(response, refused('This is no recording / 不是录音文件'))
     else {
       const kept = { type: file.type, bytes: Buffer.from(await file.arrayBuffer()) }

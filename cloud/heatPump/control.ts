@@ -14,7 +14,7 @@ import { has } from '../model/machines'
 import { unitFor } from '../building/find'
 import { mayCommand } from '../building/rights'
 import { heatPump, JOINED, RANGES, SETS, type HeatPump } from '../building/heatPump'
-import { detailOf, found, logFor, tasksIn } from '../building/tasks'
+import { detailOf, found, logFor, tasksIn, partOf } from '../building/tasks'
 import { buildingOf } from '../building/units'
 import { listIn, paged, refuse, say, serve, type Call } from '../core/serve'
 import { buildingFor, siteByCode, siteOf, sites } from '../projects'
@@ -50,7 +50,7 @@ function row(task: Task, call: Call): HeatPumpTask {
 
 const tasks = (ask: HeatPumpTaskListAsk, call: Call) =>
   paged(
-    tasksIn(call, ask, ({ family, kind }) => family === heatPump && (!Number(ask.type) || kind === Number(ask.type))),
+    tasksIn(call, ask, (task) => task.family === heatPump && (!Number(ask.type) || partOf(task) === Number(ask.type))),
     ask,
     (task) => row(task, call),
   )
@@ -85,7 +85,7 @@ serve({
   heatpumpDeviceControl({ nid, controls, projectId }, call) {
     const unit = heatPumpFor(call, nid, projectId)
     check(call, controls, [unit])
-    return command(unit.siteId, 3, [unit], controls).id
+    return command({ kind: 'one unit', units: [unit], controls }).id
   },
   sendBatchControl({ controls, projectId, nidList, isQuery, hpControlDeviceQry: query }, call) {
     const site = siteOf(call, projectId)
@@ -98,7 +98,7 @@ serve({
     if (new Set(units.map(({ type }) => type.master)).size > 1)
       refuse(say(call, 'Please choose units of one type', '请选择同一类型的机组'))
     check(call, controls, units)
-    return command(site.id, 0, units, controls).id
+    return command({ kind: 'many units', units, controls }).id
   },
   postControlFailReTry({ actionTaskId, nidList }, call) {
     const task = found(call, actionTaskId)

@@ -160,7 +160,8 @@ export const valuesOf = ({ type }: GridTask) => (type === '02' ? (['0', '1'] as 
 function tell(site: Site, one: GridTask, units: readonly Unit[], value: string, at: number): Unit[] {
   if (!units.length) return []
   const [day = '', time = ''] = localText(at, site.zone).split(' ')
-  const task = command(site.id, 1, units, [{ name: SAVING, value }], `${nameIn(site, one.type)} ${day.slice(5)}`, at)
+  const of = `${nameIn(site, one.type)} ${day.slice(5)}`
+  const task = command({ kind: 'schedule', units, controls: [{ name: SAVING, value }], of, at })
   task.period = { startTime: day, endTime: day, prjScheduleTime: time.slice(0, 5) }
   return task.steps.filter(({ outcome }) => outcome === 'SUCCESS').map(({ unit }) => unit)
 }

@@ -98,7 +98,7 @@ whenDue((building, time) => {
     schedule.ran.add(`${day} ${one.runTime}`)
     const units = unitsOf(one, building)
     if (!units.length) continue
-    const task = command(site.id, 1, units, one.propertyList, schedule.name, at)
+    const task = command({ kind: 'schedule', units, controls: one.propertyList, of: schedule.name, at })
     task.period = { startTime: schedule.startDate, endTime: schedule.endDate, prjScheduleTime: one.runTime }
     task.origin = schedule.origin
     if (at < since) remember(task)

@@ -87,7 +87,7 @@ serve({
     mayTell(call, machine, controls)
     if (!knows(machine, String(_password ?? '')))
       refuse(say(call, 'The control password is wrong', '控制密码错误'), 403)
-    return command(machine.siteId, 3, [machine], controls).id
+    return command({ kind: 'one unit', units: [machine], controls }).id
   },
   queryDeviceCommandResultV2({ deviceNid }, call) {
     const unit = unitFor(call, deviceNid)

@@ -22,7 +22,7 @@ function operated({ site }: Building, machines: readonly Machine[]) {
     for (const [i, machine] of told.entries()) {
       const at = time + i * 40_000
       if (at > now() - HOUR) return
-      const task = command(site.id, 3, [machine], [{ name, value: '1' }], undefined, at)
+      const task = command({ kind: 'one unit', units: [machine], controls: [{ name, value: '1' }], at })
       remember(task)
       for (const { unit, outcome, endsAt } of task.steps) if (outcome === 'SUCCESS') change(unit, task.controls, endsAt)
     }

@@ -31,7 +31,7 @@ export function asPromised(building: Building): Judge {
   /** schedules and shortcuts command by themselves: they are read in the log */
   function readLog() {
     for (const task of tasksOf(building.site.id))
-      if ((task.kind === 1 || task.kind === 2) && !logged.has(task)) {
+      if ((task.kind === 'schedule' || task.kind === 'shortcut') && !logged.has(task)) {
         logged.add(task)
         running.push({ nids: task.steps.map(({ unit }) => unit.nid), controls: task.controls, task })
       }
@@ -64,7 +64,7 @@ export function asPromised(building: Building): Judge {
   const isExcused = ({ nids, controls, task }: Command, { unit, reason: [reason] = ['', ''] }: Step) =>
     EXCUSES.test(reason) ||
     controls.some(({ name }) => isStirred(unit, name)) ||
-    ((nids.length > 1 || task!.kind > 0) &&
+    ((nids.length > 1 || task!.kind !== 'many units') &&
       (AMONG_MANY.test(reason) || (IN_ITS_MODE.test(reason) && !controls.some(({ name }) => /mode/i.test(name)))))
 
   function wrongWith(unit: Unit, { nids, controls, meant }: Command): string | undefined {

@@ -5,7 +5,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 const MOST = 10_000_000
 const KEPT = 200
 
-export interface Door {
+export interface ChatRequest {
   /** the path without the market's beginning */
   api: string
   centre: string
@@ -19,7 +19,7 @@ export const json = (response: ServerResponse, record: unknown) =>
 export const refused = (errorMsg: string, errorCode = 400) => ({ success: false, errorCode, errorMsg })
 
 /** The one file of a form, if it is there and small enough. */
-export async function fileIn({ body, request }: Door): Promise<File | undefined> {
+export async function fileIn({ body, request }: ChatRequest): Promise<File | undefined> {
   const headers = { 'Content-Type': String(request.headers['content-type']) }
   const form = await new Response(new Uint8Array(body ?? []), { headers }).formData().catch(() => undefined)
   const file = form?.get('file')
