@@ -10,8 +10,9 @@ const ENDINGS = ['', '.ts', '.vue', '/index.ts']
 const find = (path: string) =>
   ENDINGS.map((ending) => path + ending).find((file) => existsSync(file) && statSync(file).isFile())
 
-const AT_ONCE = /^(?:import|export)(?! type)[^'"]*['"](@?[./][^'"]+)['"]/gms
-const AT_ONCE_OR_LATER = /(?:^(?:import|export)(?! type)[^'"]*|import\()['"](@?[./][^'"]+)['"]/gms
+// no bracket between: `export const later = () => import('./other')` asks for it later
+const AT_ONCE = /^(?:import|export)(?! type)[^'"()]*['"](@?[./][^'"]+)['"]/gms
+const AT_ONCE_OR_LATER = /(?:^(?:import|export)(?! type)[^'"()]*|import\()['"](@?[./][^'"]+)['"]/gms
 
 /** The files behind a page, with their sources: the page itself, and all that it imports. */
 function filesOf(start: string, imported: RegExp): ReadonlyMap<string, string> {

@@ -3,7 +3,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { beforeAll, expect, test, vi } from 'vitest'
 import type { ControlItem } from '../src/api/calls/control'
 import type { EndpointName } from '../src/api/endpoints'
-import { allRights, rights, type Right } from '../src/config/rights'
+import { guards } from '../src/config/guards'
+import { allRights, type Right } from '../src/config/rights'
 import { asked, person } from './asked'
 import { buildingOf } from './building/units'
 import { assistant } from './chat'
@@ -33,7 +34,7 @@ beforeAll(findQuestions, 120_000)
 /** The assistant answers in pieces, so it is no endpoint like the others. */
 const CHAT = '/apps-cloud-manager/v1/aigc/chat'
 
-const table: Readonly<Record<Right, { guards: readonly (EndpointName | typeof CHAT)[] }>> = rights
+const table: Readonly<Record<Right, readonly (EndpointName | typeof CHAT)[]>> = guards
 
 const tells = (name: string): Fields => {
   const list = [{ name, value: '1' }]
@@ -96,8 +97,7 @@ function elsewhere(one: Question, right: Right): Question[] {
 }
 
 test.each(allRights)('%s', async (right) => {
-  const { guards } = table[right]
-  const expected = new Set<string>([...guards, ...(instead[right] ? table[instead[right]].guards : [])])
+  const expected = new Set<string>([...table[right], ...(instead[right] ? table[instead[right]] : [])])
   await beginWithout(right)
   const refused = new Set<string>()
   for (const one of questions) if (await isRefused(one, right)) refused.add(one.name)
@@ -108,5 +108,5 @@ test.each(allRights)('%s', async (right) => {
   }
   if (await chatIsRefused()) refused.add(CHAT)
   expect([...refused].sort()).toEqual([...expected].sort())
-  expect(guards).not.toEqual([])
+  expect(table[right]).not.toEqual([])
 })

@@ -9,10 +9,9 @@ import { usage } from '@/api/usage'
 import type { PickedDevice } from '@/features/groups/pick'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
-import { appEvent } from '@/shell/events'
 import { session } from '@/store/session'
 import { same } from '@/utils/same'
-import { commandsOf, iconOf, iconWord, isBuiltIn, type ShortcutDraft } from './shortcut'
+import { commandsOf, iconOf, iconWord, isBuiltIn, shortcutRemoved, type ShortcutDraft } from './shortcut'
 
 /** All that is saved of a shortcut. */
 export interface Shortcut extends ShortcutDraft {
@@ -100,9 +99,6 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
     },
   }
 }
-
-/** Pages that show it let it go at once: until the cloud has told them the new list, a tap on it would be refused. */
-export const shortcutRemoved = appEvent<number>()
 
 /** Deletes a shortcut if the user really wants that, and says whether it is gone. */
 export function useShortcutRemoval() {

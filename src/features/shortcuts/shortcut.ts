@@ -73,3 +73,6 @@ export const unitsForShortcut = handover<{ deviceNids: readonly string[] }>('add
 /** The command that the next page is to edit; of a built-in shortcut its power stays as it is. */
 export const commandToEdit = handover<{ commands: readonly ControlItem[]; builtIn: boolean }>('sd_instruct_detail')
 export const commandEdited = appEvent<readonly ControlItem[]>()
+
+/** Pages that show it let it go at once: until the cloud has told them the new list, a tap on it would be refused. */
+export const shortcutRemoved = appEvent<number>()

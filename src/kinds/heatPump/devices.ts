@@ -1,11 +1,9 @@
 import { api, type CallOptions } from '@/api/client'
 import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
-import type { homeToDevices } from '@/store/units'
 import { idsOf, type Picked } from '@/features/groups/filterDraft'
 import { allRows } from '@/features/lists/pagedList'
 import { t } from '@/locale'
-import { handover } from '@/shell/events'
 import { session } from '@/store/session'
 import { types } from './unit'
 
@@ -25,9 +23,6 @@ export interface Filter {
 }
 
 export const emptyFilter: Filter = { status: '', runModes: [], masterType: '', partitions: [], name: '' }
-
-/** What a home page wants the list of heat pumps to show. */
-export const homeToHeatPumps: typeof homeToDevices = handover('home_to_device_params_heatpump')
 
 export const UNPARTITIONED = -1
 export const DEVICE_TYPE = 'commercialHeatPump'

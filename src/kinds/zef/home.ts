@@ -1,4 +1,4 @@
-import { h, type FunctionalComponent } from 'vue'
+import { defineAsyncComponent, h, type FunctionalComponent } from 'vue'
 import type { TaskRow } from '@/api/calls/tasks'
 import { api } from '@/api/client'
 import { isDomestic } from '@/config/build'
@@ -14,7 +14,6 @@ import LocksCard from '@/features/home/LocksCard.vue'
 import RunsCard from '@/features/home/RunsCard.vue'
 import ShortcutsCard from '@/features/home/ShortcutsCard.vue'
 import StatusCard from '@/features/home/StatusCard.vue'
-import PlantCard from '@/features/powerPlant/PlantCard.vue'
 import { currentCounts } from '@/features/projects/projects'
 import { t, type TextKey } from '@/locale'
 import { open, switchTab } from '@/shell/stack'
@@ -103,6 +102,8 @@ const indoor = indoorCards({
   titles: { status: 'home.statusNow', locks: 'page.home.lockedState', energy: 'page.zef.energy.title' },
   modes: true,
 })
+// few take part
+const PlantCard = defineAsyncComponent(() => import('@/features/powerPlant/PlantCard.vue'))
 const cards: FunctionalComponent = () => [indoor.status(), ...indoor.others(), isDomestic && h(PlantCard)]
 
 export const home: KindHome = {

@@ -1,8 +1,6 @@
 import type { ControlItem } from '@/api/calls/control'
 import { dict } from '@/api/dictionaries'
-import { chipsOf } from '@/features/schedules/commands/words'
 import { t, type TextKey } from '@/locale'
-import { rows } from './rows'
 
 /** The command of a shortcut in words, each place in its own way. What has no word is left out. */
 
@@ -19,19 +17,14 @@ const ASKED_MODES: Record<string, TextKey> = {
   1: 'page.device.detail.blowing',
   3: 'page.strategic.activity.heating',
 }
-const LOOKS: Record<string, string> = { 1: 'wind', 2: 'cool', 3: 'heat', 6: 'dry', 7: 'auto' }
 
 const word = (key: TextKey | undefined) => (key ? t(key) : '')
+export const modeText = (value: string) => word(MODES[value])
 
-function speed(value: string): string {
+export function speedText(value: string): string {
   if (value === '0') return t('page.task.detail.close')
   if (value === '8' || value === '14') return t('page.task.detail.auto')
   return /^[1-7]$/.test(value) ? t(`page.task.detail.speed${value}` as TextKey) : ''
-}
-function swing(value: string): string {
-  if (value === '0') return t('page.task.detail.close')
-  if (value === '7') return t('page.task.detail.auto')
-  return /^[1-5]$/.test(value) ? t(`page.task.detail.angle${value}` as TextKey) : ''
 }
 
 const power = (value: string) => t(value === '1' ? 'page.task.detail.on' : 'page.task.detail.off')
@@ -49,7 +42,7 @@ export const askedText = (items: readonly ControlItem[]): string =>
       const set = String(value)
       if (name === 'onOff') return power(set)
       if (name === 'runMode') return word(ASKED_MODES[set])
-      if (name === 'fan7SpeedSetting') return set !== '0' && speed(set)
+      if (name === 'fan7SpeedSetting') return set !== '0' && speedText(set)
       return name === 'tempSetting' && `${t('page.schedule.detail.temperature')} ${set}℃`
     }),
   )
@@ -62,13 +55,13 @@ export function summaryOf(items: readonly ControlItem[]): string {
     items.map(({ name, value }) => {
       const set = String(value)
       if (name === 'onOff') return power(set)
-      if (name === 'runMode') return word(MODES[set])
+      if (name === 'runMode') return modeText(set)
       if (name === 'tempSetting') return mode !== '1' && `${t('page.shortcuts.makeTemp')} ${set}℃`
       return (
         name === 'fan7SpeedSetting' &&
         mode !== '6' &&
-        speed(set) &&
-        `${t('page.shortcuts.makefan7Speed')} ${speed(set)}`
+        speedText(set) &&
+        `${t('page.shortcuts.makefan7Speed')} ${speedText(set)}`
       )
     }),
   )
@@ -91,7 +84,7 @@ export function orderName(items: readonly ControlItem[]): string {
 export function briefOf(items: readonly ControlItem[]): { text: string; temperature?: string } {
   if (isOff(items)) return { text: t('page.task.detail.off') }
   const words = items.map(({ name, value }) =>
-    name === 'runMode' ? word(MODES[String(value)]) : name === 'fan7SpeedSetting' ? speed(String(value)) : '',
+    name === 'runMode' ? modeText(String(value)) : name === 'fan7SpeedSetting' ? speedText(String(value)) : '',
   )
   const temperature = valueOf(items, 'tempSetting')
   return {
@@ -99,21 +92,3 @@ export function briefOf(items: readonly ControlItem[]): { text: string; temperat
     temperature: temperature && `${temperature}℃`,
   }
 }
-
-const NAMED = ['onOff', 'hrv_runMode', 'tempSetting']
-const chipOf = chipsOf(rows)
-/** What `orderName` does not say, as glyphs with words. */
-export const detailsOf = (items: readonly ControlItem[]): { glyph: string; text: string; look?: string }[] =>
-  items.flatMap(({ name, value }) => {
-    const set = String(value)
-    const text =
-      name === 'runMode'
-        ? word(MODES[set])
-        : name === 'fan7SpeedSetting'
-          ? speed(set)
-          : name === 'swingUpDown' || name === 'swingLeftRight'
-            ? swing(set)
-            : ''
-    if (text) return { glyph: `icon-${name}-${set}`, text, look: name === 'runMode' ? LOOKS[set] : undefined }
-    return NAMED.includes(name) ? [] : (chipOf({ name, value }) ?? [])
-  })

@@ -7,7 +7,7 @@ import StatusCard from '@/features/home/StatusCard.vue'
 import Turning from '@/features/home/Turning.vue'
 import { t } from '@/locale'
 import { switchTab } from '@/shell/stack'
-import { homeToHeatPumps } from '../heatPump/devices'
+import { homeToHeatPumps } from '../heatPump/handover'
 import { indoorCards } from '../zef/home'
 import { kindOf } from './task'
 
