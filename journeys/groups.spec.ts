@@ -1,7 +1,7 @@
 import { expect, test } from './app'
 
 test('two units get a name and a new group, and are found by it', async ({ app }) => {
-  const done = app.dialog.getByRole('button', { name: 'Done' })
+  const done = app.dialog.getByRole('button', { name: 'OK' })
   await app.enter('marta')
   await app.go('pages/device/group/index')
   await app.button('Create a group').tap()

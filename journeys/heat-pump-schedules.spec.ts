@@ -3,7 +3,7 @@ import { expect, test } from './app'
 test('a schedule switches off the heat pumps that were chosen, and no others', async ({ app, clock }) => {
   const { page, front } = app
   const sheet = page.locator('.sheet')
-  const done = () => sheet.getByRole('button', { name: 'Done' }).tap()
+  const done = () => sheet.getByRole('button', { name: 'OK' }).tap()
   await app.enter('otto')
   const projectId = await page.evaluate(() => JSON.parse(localStorage.getItem('project_info')!).id as string)
   const running = async () => {

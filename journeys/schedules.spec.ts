@@ -6,7 +6,7 @@ test('a schedule switches off one floor at night and leaves the others alone, th
 }) => {
   const { page, front } = app
   const sheet = page.locator('.sheet')
-  const done = () => sheet.getByRole('button', { name: 'Done' }).tap()
+  const done = () => sheet.getByRole('button', { name: 'OK' }).tap()
   await app.enter('marta')
   await app.go('pages/zef-schedule/index')
   await app.button('New schedule').tap()

@@ -53,10 +53,10 @@ describe('the panel', () => {
 
   test('refuses what is too long or the wrong way round and stays open', async () => {
     const { wrapper, press } = await panel({ start: '2025-01-01', end: '2026-01-01' })
-    await press('common.complete')
+    await press('common.confirm')
     await wrapper.setProps({ value: { start: '2026-02-01', end: '2026-01-01' }, open: false })
     await wrapper.setProps({ open: true })
-    await press('common.complete')
+    await press('common.confirm')
     expect(notices.toast?.text).toBe('page.schedule.instruct.validDateRange')
     expect(wrapper.emitted('ok')).toBeUndefined()
     expect(wrapper.emitted('update:open')).toBeUndefined()
@@ -65,11 +65,11 @@ describe('the panel', () => {
   test('free choice after a quick one begins today; a cancelled draft is gone at the next opening', async () => {
     const { press, dates, reopen } = await panel({ start: '2026-01-01', end: '2026-03-01' })
     await press('rencent3month')
-    expect(dates()).toEqual(['2026.02.11', '2026.05.10'])
+    expect(dates()).toEqual(['2026-02-11', '2026-05-10'])
     await press('userDefine')
-    expect(dates()).toEqual(['2026.05.10', '2026.05.10'])
+    expect(dates()).toEqual(['2026-05-10', '2026-05-10'])
     await reopen()
-    expect(dates()).toEqual(['2026.01.01', '2026.03.01'])
+    expect(dates()).toEqual(['2026-01-01', '2026-03-01'])
   })
 
   test('quick periods are counted from the day of the opening', async () => {
@@ -77,6 +77,6 @@ describe('the panel', () => {
     vi.setSystemTime(new Date(2026, 4, 12))
     await reopen()
     await press('rencent1month')
-    expect(dates()).toEqual(['2026.04.13', '2026.05.12'])
+    expect(dates()).toEqual(['2026-04-13', '2026-05-12'])
   })
 })

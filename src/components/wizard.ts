@@ -11,5 +11,7 @@ export interface WizardSteps {
   add(step: Step): () => void
   isCurrent(step: Step): boolean
   readonly forward: boolean
+  /** somebody has gone from one step to another: until then none slides in */
+  readonly moved: boolean
 }
 export const wizardKey: InjectionKey<WizardSteps> = Symbol('wizard')

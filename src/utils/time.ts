@@ -74,6 +74,12 @@ export function timestampToTime(moment?: number | string): string {
   return `${clock.slice(0, 3).map(two).join('-')} ${clock.slice(3).map(two).join(':')}`
 }
 
+/** Days from one to another, or the only one. */
+export function spanText(start = '', end = start): string {
+  const [first, last] = [start.slice(0, 10), end.slice(0, 10)]
+  return first === last ? first : `${first} ~ ${last}`
+}
+
 /** A time as lists tell it: nobody looks for seconds there. */
 export const toTheMinute = (time = '') => time.slice(0, 16)
 

@@ -89,7 +89,6 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
           {
             label: 'pages.water.detail.hasReportRepair',
             value: t(reported ? 'page.fault.isRepair' : 'page.fault.noRepair'),
-            look: Number(maintenanceStatus) === 0 ? 'bad' : undefined,
           },
           ...(reported
             ? [

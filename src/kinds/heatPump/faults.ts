@@ -53,11 +53,10 @@ export function tellHeatPumpFault(fault: HeatPumpFaultDetail): Told {
           { label: 'page.fault.detail.deviceName', value: fault.deviceName },
           { label: 'pages.water.detail.alarmTime', value: fault.faultReportTime || timestampToTime(fault.timeStamp) },
           { label: 'pages.water.detail.keepTime', value: fault.duration },
-          { label: 'pages.water.detail.faultStatus', value: state && t(state) },
+          { label: 'pages.water.detail.faultStatus', value: state && t(state), look: fault.status ? 'bad' : undefined },
           {
             label: 'pages.water.detail.hasReportRepair',
             value: t(fault.isMaintain ? 'page.fault.isRepair' : 'page.fault.noRepair'),
-            look: fault.isMaintain ? 'ok' : 'bad',
           },
           ...(fault.isMaintain ? orderFacts(fault) : []),
         ],

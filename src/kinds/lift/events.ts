@@ -1,6 +1,7 @@
 import type { LiftEvent, LiftFault } from '@/api/calls/lift'
 import type { Fact, Standing } from '@/components/recordCard'
 import { t, type TextKey } from '@/locale'
+import { toTheMinute } from '@/utils/time'
 import { orderStates } from './orders'
 
 /** Faults of lifts, and what happened to people in them. */
@@ -19,26 +20,24 @@ export const eventTypes = {
 } as const satisfies Record<string, TextKey>
 
 const times = (list: readonly [TextKey, string | undefined][]): Fact[] =>
-  list.flatMap(([label, value]) => (value ? [{ label: t(label), value }] : []))
+  list.flatMap(([label, value]) => (value ? [{ label: t(label), value: toTheMinute(value) }] : []))
 
-const unreported: Standing = { text: 'page.fault.noRepair', look: 'bad', glyph: 'ti-alert-circle' }
+const unreported: Standing = { text: 'page.fault.noRepair', look: 'rest', glyph: 'ti-alert-circle' }
 const reported: Standing = { text: 'page.fault.isRepair', look: 'wait', glyph: 'ti-send' }
 
 export const faultCard = (fault: LiftFault) => ({
   id: fault.id,
   tag: { text: t(levels[fault.faultLevel]), look: fault.removeTime ? '' : 'fault' },
   // an order says more than that there is one
-  standing:
-    orderStates[fault.orderStatus ?? ''] ??
-    (fault.repairStatus ? reported : { ...unreported, look: fault.removeTime ? 'rest' : 'bad' }),
+  standing: orderStates[fault.orderStatus ?? ''] ?? (fault.repairStatus ? reported : unreported),
   name: fault.liftName,
   rows: [
     { label: t('page.lift.fault'), value: fault.faultContent },
     ...times([
-      ['page.lift.fault.removeTime', fault.removeTime],
       ['page.lift.fault.happenTime', fault.reportTime],
       ['page.lift.fault.reportTime', fault.repairTime],
       ['page.lift.fault.cancelRepairTime', fault.cancelRepairTime],
+      ['page.lift.fault.removeTime', fault.removeTime],
     ]),
   ],
   /** can still be reported */

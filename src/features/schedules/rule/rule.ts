@@ -1,4 +1,5 @@
 import { inChinese, t, type TextKey } from '@/locale'
+import { spanText } from '@/utils/time'
 import { bracketed, listed } from '@/utils/words'
 
 /** How a schedule comes again: "0 0 0 ? * 1,2,3", days from 1, Monday, to 7, beside the mode that they come from. */
@@ -77,10 +78,6 @@ export function repeatText(
   return dayNames(daysOf(scheduleRule)) + (ignoreHoliday ? bracketed(t('page.schedule.create.ignoreHolidays')) : '')
 }
 
-/** "2024-05-01" as "2024.05.01", and both ends of a period so. */
-export const dayText = (day: string) => day.slice(0, 10).replaceAll('-', '.')
-export const periodText = (start = '', end = '', sign = '-') => (start ? dayText(start) + sign + dayText(end) : '')
-
 /** "2027-01" as it heads a calendar. */
 export const monthText = (month: string) =>
   t('schedule.monthOf', {
@@ -90,8 +87,5 @@ export const monthText = (month: string) =>
 
 /** The days that are left out, as they are stored: "2024-05-01" or "2024-05-03~2024-05-05", joined with ",". */
 export const excludedParts = (excludeDate?: string | null) => (excludeDate ?? '').split(',').filter(Boolean)
-export function excludedText(part: string): string {
-  const [first = '', last = first] = part.split('~')
-  return first === last ? dayText(first) : periodText(first, last)
-}
+export const excludedText = (part: string) => spanText(...part.split('~'))
 export const leftOutText = (excludeDate?: string | null) => listed(excludedParts(excludeDate).map(excludedText))

@@ -1,5 +1,6 @@
 import { dateText } from '@/utils/dates'
 import { t, type TextKey } from '@/locale'
+import { spanText } from '@/utils/time'
 import { addDays, sameDay } from './month'
 import { plantWords } from './rule'
 
@@ -63,13 +64,8 @@ export function comingPeriod({ alwaysEnable, startDate, endDate }: When, today =
   return { start: `${over ? year - 1 : year}${startDate.slice(4)}`, end: `${year}${endDate.slice(4)}` }
 }
 
-/** "2026.11.01-2027.03.31" or "Every year 11.01-12.31" */
-export function whenText({ alwaysEnable, startDate, endDate }: When): string {
-  const [start, end] = [startDate, endDate].map((day) =>
-    day
-      .slice(alwaysEnable ? 5 : 0, 10)
-      .split('-')
-      .join('.'),
-  )
-  return `${alwaysEnable ? `${t('page.schedule.create.everyYear')} ` : ''}${start}-${end}`
-}
+/** "2026-11-01 ~ 2027-03-31" or "Every year 11-01 ~ 12-31" */
+export const whenText = ({ alwaysEnable, startDate, endDate }: When) =>
+  alwaysEnable
+    ? `${t('page.schedule.create.everyYear')} ${startDate.slice(5, 10)} ~ ${endDate.slice(5, 10)}`
+    : spanText(startDate, endDate)
