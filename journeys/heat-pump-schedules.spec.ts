@@ -23,7 +23,7 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await front.getByRole('textbox').fill('Night rest')
   await app.button('Schedule type').tap()
   await done()
-  await app.button('Schedule time').tap()
+  await app.button('Effective time').tap()
   await sheet.getByRole('radio', { name: /^Customize/ }).tap()
   await sheet.getByRole('radio', { name: /^End date/ }).tap()
   await sheet.getByRole('spinbutton').first().press('ArrowDown') // next year

@@ -1,20 +1,15 @@
 import { beforeAll, expect, it } from 'vitest'
 import { allTexts } from '@/locale'
-import { rangeLine, weatherLine } from './weather'
+import { weatherLine } from './weather'
 
 beforeAll(allTexts)
 
 const told = (day: object, location: object = { city: '北港', cityEn: 'Nordhafen' }) =>
   JSON.stringify({ data: { location, days: [day] } })
 it.each([
-  [told({ nightLowTemperature: 2, dayHighTemperature: '7' }), 'Nordhafen · 2.0-7.0°C'],
-  [told({ nightLowTemperature: 0, dayHighTemperature: 3 }), 'Nordhafen · 0.0-3.0°C'],
-  [told({ dayHighTemperature: 3 }, { name: 'Harbour' }), 'Harbour · --3.0°C'],
+  [told({ nightLowTemperature: 2, dayHighTemperature: '7' }), 'Nordhafen · 2 – 7°C'],
+  [told({ nightLowTemperature: 0, dayHighTemperature: 3 }), 'Nordhafen · 0 – 3°C'],
+  [told({ dayHighTemperature: 3 }, { name: 'Harbour' }), 'Harbour · - – 3°C'],
   ['<html>', ''],
   ['null', ''],
 ])('reads the weather %s', (text, line) => expect(weatherLine(text)).toBe(line))
-it.each([
-  [told({ nightLowTemperature: 0, dayHighTemperature: '7' }), 'Nordhafen 0 – 7°C'],
-  [told({ dayHighTemperature: 3 }), 'Nordhafen – 3°C'],
-  ['<html>', ''],
-])('tells the range of the day from %s', (text, line) => expect(rangeLine(text)).toBe(line))

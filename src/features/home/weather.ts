@@ -2,7 +2,7 @@ import type { Weather } from '@/api/calls/home'
 import { inChinese, t } from '@/locale'
 
 const degrees = (value?: number | string | null) =>
-  value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? '-' : Number(value).toFixed(1)
+  value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? '-' : Math.round(Number(value))
 
 function read(text?: string) {
   let told: Weather['data']
@@ -19,24 +19,16 @@ function read(text?: string) {
   }
 }
 
-/** "Nordhafen · 2.0-7.0°C" from the weather service's text; what it does not tell is left open. Nothing without any. */
+/** "Nordhafen · 2 – 7°C" from the weather service's text; what it does not tell is left open. Nothing without any. */
 export function weatherLine(text?: string): string {
   const { place, today } = read(text)
   if (!today) return ''
-  return `${place} · ${degrees(today.nightLowTemperature)}-${degrees(today.dayHighTemperature)}°C`
+  return `${place} · ${degrees(today.nightLowTemperature)} – ${degrees(today.dayHighTemperature)}°C`
 }
 
-/** "Nordhafen 2 – 7°C", or nothing while it is not known. */
-export function rangeLine(text?: string): string {
-  const { place, today } = read(text)
-  if (!today) return ''
-  const [low = '', high = ''] = [today.nightLowTemperature, today.dayHighTemperature].map((one) => one ?? '')
-  return `${place} ${`${low}${inChinese() ? '～' : ' – '}${high}`.trim()}°C`
-}
-
-/** The air at this moment, which decides how much energy cooling takes. */
+/** The air at this moment, which decides how much energy cooling takes: "Nordhafen · 13°C · Humidity 61%". */
 export function airLine(text?: string): string {
   const { place, now } = read(text)
   if (!now) return ''
-  return `${place} | ${t('page.zefnh.shidu')}·${now.wetness ?? '--'}% | ${t('page.zefnh.qiwen')}·${now.temperature ?? '--'}°C`
+  return `${place} · ${degrees(now.temperature)}°C · ${t('page.zefnh.shidu')} ${now.wetness ?? '--'}%`
 }

@@ -4,7 +4,6 @@ import { isDomestic } from '@/config/build'
 import { unitStates } from '@/features/home/counts'
 import type { KindHome } from '@/features/home/home'
 import StatusCard from '@/features/home/StatusCard.vue'
-import { rangeLine } from '@/features/home/weather'
 import { currentCounts } from '@/features/projects/projects'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
@@ -67,7 +66,6 @@ export const home: KindHome = {
   name: 'page.heatPump.name',
   usage: { page: 'HEATPUMP_HOME', prefix: 'HEATPUMP', everyShow: true },
   greets: true,
-  weather: rangeLine,
   cards,
   asks: [
     async (project) => {

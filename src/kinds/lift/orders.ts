@@ -19,7 +19,7 @@ export const orderStates: Readonly<Record<string, Standing>> = {
 /** A service that is planned does not wait for anybody. */
 export const serviceStates: typeof orderStates = {
   ...orderStates,
-  Pending: { ...waiting, text: 'page.lift.plan.Pending' },
+  Pending: { text: 'page.lift.plan.Pending', look: 'rest', glyph: 'ti-clock' },
   InProgress: { text: 'page.lift.plan.InProgress', look: 'wait', glyph: 'ti-tool' },
 }
 
