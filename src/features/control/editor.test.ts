@@ -119,6 +119,19 @@ test('while a command is on its way the page follows the unit, and keeps what is
   expect([one.values.tempSetting, one.changed.value.lock]).toEqual(['24', false])
 })
 
+test('a temperature that was set for another mode than the one that was sent does not come back', async () => {
+  const now = { runMode: '3', tempSetting: '24' }
+  const load = async () => offered.map((item) => ({ ...item, value: now[item.name as 'runMode'] ?? item.value }))
+  const one = useCommandEditor({ ...spec, load }, { scene: 'single', units: [{ nid: '1', controllable: true }] })
+  await one.load()
+  one.set('tempSetting', '16')
+  one.set('runMode', '2')
+  expect(one.values.tempSetting, 'cooling does not reach 16').toBe('24')
+  one.sending(one.output('normal'))
+  one.set('runMode', '6')
+  expect(one.values.tempSetting).toBe('24')
+})
+
 test('of two answers about a unit the one that was asked for last counts', async () => {
   const answers: ((items: ActionItem[]) => void)[] = []
   const load = () => new Promise<ActionItem[]>((resolve) => answers.push(resolve))

@@ -350,7 +350,12 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const sections = new Set(controls.map(({ name }) => sectionOf(name)))
     // a unit that is switched off is told nothing else, and is not shown afterwards as if it had been
     const before = [...wishes].filter(([name]) => sections.has(sectionOf(name)))
-    if (one) for (const [name, value] of sent) told.set(name, value)
+    if (one) {
+      for (const [name, value] of sent) told.set(name, value)
+      // a figure that was set for another mode than the one that is sent is given up
+      for (const [name] of before)
+        if (masterOf(loaded.value[name]) && shown.value[name]?.by !== name) wishes.delete(name)
+    }
     return () => {
       if (!one) {
         for (const [name, values] of before) told.set(name, values.at(-1)!)
