@@ -30,7 +30,8 @@ export function others(
       return `is moved to group ${(unit.groupId = dice.of([0, ...building.groups.keys()]))}`
     const name = dice.of(SETTINGS.filter((one) => one in family.abilities))
     if (!name) return 'is only looked at'
-    const value = FIGURES[name] ?? dice.of(family.abilities[name]!.labels!)[0]
+    const values = family.abilities[name]!.labels?.filter(([, , , only]) => !only || only.includes(unit.type.code))
+    const value = FIGURES[name] ?? dice.of(values!)[0]
     change(unit, [{ name, value }])
     return `is set by somebody else: ${name}=${value}`
   }

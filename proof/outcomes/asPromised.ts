@@ -75,12 +75,14 @@ export function asPromised(building: Building): Judge {
     if (!nids.includes(nid) && !meant?.also?.includes(nid))
       return `${nid} does as others are told, and the screen did not name it`
     const told = settingsBy(unit, controls)
+    const holds = HOLD.includes(family.id)
+    const isSure = (name: string) => name in told && !(holds && HELD.includes(name) && isStirred(unit, name))
     const shown = { ...settingsBy(unit, meant?.shown ?? []), ...told }
     for (const [name, value] of Object.entries(shown))
-      if (now[name] !== value && (name in told || !(isStirred(unit, name) || awaits(unit, name))))
+      if (now[name] !== value && (isSure(name) || !(isStirred(unit, name) || awaits(unit, name))))
         return `${nid} has ${name}=${String(now[name])} ${because}, but the screen showed ${name}=${value}`
     const ends = 'onOff' in told ? ['standsBy'] : []
-    const keeps = HOLD.includes(family.id) && controls.some(({ name }) => /lock|mode/i.test(name))
+    const keeps = holds && controls.some(({ name }) => /lock|mode/i.test(name))
     for (const [name, value] of Object.entries(now))
       if (before[name] !== value && !(name in shown) && ![...ends, ...(keeps ? HELD : [])].includes(name))
         return `${nid} has ${name}=${String(value)} instead of ${String(before[name])} ${because}`
