@@ -67,12 +67,13 @@ export function useChange<A extends unknown[], T = unknown>(
     }
   }
 
-  /** undefined: the cloud cannot be reached to look */
+  /** undefined: nobody can tell. That this try is refused says nothing of the one before, unless nothing is there. */
   async function look(args: A): Promise<Ending<T> | undefined> {
     try {
       const ended = await heard(() => (found ?? call)(...args))
       if (ended.ending === 'done') doubtful = undefined // else it may still be on its way
-      return ended
+      const code = ended.ending === 'refused' && ended.answer?.errorCode
+      return code && Number(code) !== NOT_THERE ? undefined : ended
     } catch (error) {
       if (!(error instanceof CallError)) throw error
       return undefined

@@ -124,10 +124,12 @@ test.each([
   ['was taken away by somebody else', 'gone', { removes: true }, { ending: 'done' }, 1],
   ['is set, and the first answer was lost', 'kept', { again: true }, { ending: 'refused' }, 2],
   ['is set on something that is gone', 'gone', { again: true }, { ending: 'refused' }, 1],
+  ['is set, and only the second try is refused', 'busy', { again: true }, { ending: 'unheard' }, 4],
 ] as const)('what can be sent twice ends truly when it %s', async (_, line, options, ending, calls) => {
-  let there = line === 'kept'
+  let there = line !== 'gone'
+  const errorCode = line === 'busy' ? 400 : 404
   const call = vi.fn(async () => {
-    if (!there) throw new CallError('gone', { success: false, errorCode: 404, errorMsg: 'It is gone' })
+    if (!there) throw new CallError('refused', { success: false, errorCode, errorMsg: 'It cannot be' })
     there = false
     throw new CallError('no answer')
   })

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { keepFresh } from '@/api/fresh'
 import { useTickTree } from '@/features/groups/tickTree'
 import { session } from '@/store/session'
 import { groupsOfUnits, type Group, type ScheduleKind, type Unit, type UnitTree } from '../kind'
@@ -36,7 +37,8 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
   const tick = (nids: readonly string[]) => (given = ticks.ticked.value = new Set(nids))
   const tickAll = () => tick(units.value.map(({ nid }) => nid))
 
-  async function load() {
+  /** what is there stays; after a lost answer it comes by itself */
+  const load = keepFresh(async () => {
     if (state.value === 'loading' || state.value === 'ready') return
     const project = session.project.value
     state.value = project ? 'loading' : 'failed'
@@ -48,7 +50,7 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     } catch {
       state.value = 'failed'
     }
-  }
+  })
 
   return {
     ...tree,
