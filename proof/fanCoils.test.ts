@@ -23,4 +23,6 @@ staysTrue({
   ],
   ofUnit: ['pages/fcu/single-control/index'],
   ofSchedule: 'pages/fcu/schedule-detail/index',
+  ofGroups: 'pages/fcu/group/index',
+  ofName: 'pages/fcu/device-info/index',
 })

@@ -28,4 +28,5 @@ staysTrue({
   ],
   ofUnit: ['pages/heatPumpDevice/features/index'],
   ofSchedule: 'pages/heatPump-schedule/create/index',
+  ofGroups: 'pages/heatpump-remote-control/group/index',
 })

@@ -36,4 +36,6 @@ staysTrue({
   ofUnit: ['pages/zef-single-control/index'],
   ofSchedule: 'pages/zef-schedule-detail/index',
   ofShortcut: 'pages/shortcuts-detail/create/index',
+  ofGroups: 'pages/zef-group/index',
+  ofName: 'pages/device/features/index',
 })

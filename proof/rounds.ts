@@ -32,6 +32,8 @@ interface Rounds extends Pick<Equipment, 'name' | 'who' | 'site' | 'kind' | 'hol
   ofUnit?: readonly Route[]
   ofSchedule?: Route
   ofShortcut?: Route
+  ofGroups?: Route
+  ofName?: Route
 }
 
 const STEPS = 8
@@ -41,6 +43,8 @@ const DAY = 1440 * MINUTE
 const PAUSES = [3 * MINUTE, 50 * MINUTE, 14 * 60 * MINUTE, 9 * DAY, 31 * DAY]
 const CHANGES = /add|update|edit|delete|remove|enable|onoff|sort|rename/i
 const LOST = { there: 'the question gets lost', back: 'the answer gets lost', refused: 'the cloud refuses' }
+
+const read = new Set<Route>()
 
 /** Somebody looks after a building for a while. Gives how often they came to a page, or fails with the whole story. */
 async function round(rounds: Rounds, seed: number): Promise<number> {
@@ -129,7 +133,8 @@ async function round(rounds: Rounds, seed: number): Promise<number> {
     if (wake) wake()
     else await go()
     await pass(2000)
-    await vi.dynamicImportSettled()
+    if (!read.has(route()!)) await vi.dynamicImportSettled() // some pages fetch more code by themselves
+    read.add(route()!)
     good = true
     for (let i = 0; i < 5 && overlay(); i++) await tap(near('.btn').at(-1) ?? near('button').at(-1)!)
     await pass(15_000)

@@ -25,6 +25,9 @@ export interface Deed {
 interface Forms {
   ofSchedule?: Route
   ofShortcut?: Route
+  /** where groups are made and named, and where a machine is */
+  ofGroups?: Route
+  ofName?: Route
 }
 
 const IN_THE_WAY = 'another schedule is in the way'
@@ -37,13 +40,15 @@ const good = () => [
   t('page.schedule.home.offScheduleSuccess'),
   t('page.heatPump.schedule.enable'),
   t('page.heatPump.schedule.disable'),
+  t('page.group.createSuccess'),
+  t('page.device.edit.editSuccess'),
 ]
 const bad = () => [t('common.notDone'), t('common.noAnswer'), t('common.wait'), IN_THE_WAY]
 
 /** Somebody who changes what is kept in the building. `meanwhile` others do what they like. */
 export function keeper(
   { dice, tell }: World,
-  { ofSchedule, ofShortcut }: Forms,
+  { ofSchedule, ofShortcut, ofGroups, ofName }: Forms,
   refusals: ReadonlySet<string>,
   meanwhile: () => Promise<void>,
 ) {
@@ -60,6 +65,8 @@ export function keeper(
   )
 
   async function answer() {
+    const sheet = near('.sheet-head')[0]
+    if (sheet) return void (near('[aria-busy=true]').length || (await tap(sheet.children[0]!)))
     const buttons = near('.btn')
     const text = near('h2')
       .map((piece) => piece.textContent.trim())
@@ -134,9 +141,54 @@ export function keeper(
     return { text, ...means, told: top() === form ? 'not done' : 'done' }
   }
 
+  /** a name for something new, or for a record that has one */
+  async function giveName(text: string, what: (name: string) => Partial<Deed>): Promise<Deed | undefined> {
+    const field = near('input')[0]
+    if (!overlay() || !field) return undefined
+    const name = `Mine${++made}`
+    tell(`${text} "${name}"`)
+    await write(field, name)
+    if (dice.happens(0.3)) await meanwhile()
+    said = []
+    await tap(near('.ok')[0]!)
+    await end()
+    return { text: `${text} "${name}"`, ...what(name), told: 'done' }
+  }
+  const named = (record: string) => (name: string) => ({ sets: new Map([[`${record} name`, JSON.stringify(name)]]) })
+  async function nameUnit(records: Records) {
+    const record = `unit ${dice.of(idsIn(records, 'unit'))}`
+    openPage(ofName!, { nid: record.split(' ')[1] })
+    await end()
+    const row = all('.row').find((piece) => piece.textContent.includes(nameOf(records, record)))
+    if (!row) return undefined
+    await tap(row)
+    return giveName(`call ${record}`, named(record))
+  }
+  async function nameGroup(records: Records) {
+    openPage(ofGroups!)
+    await end()
+    const groups = idsIn(records, 'group').map((id) => `group ${id}`)
+    const pencils = all('.icon-btn').flatMap((piece): [Piece, string][] => {
+      const record = groups.find(
+        (one) => piece.getAttribute('aria-label') === `${t('page.group.edit')} ${nameOf(records, one)}`,
+      )
+      return record ? [[piece, record]] : []
+    })
+    if (!pencils.length || dice.happens(0.4)) {
+      const create = all('.btn').findLast((piece) => piece.closest('.foot'))
+      if (create) await tap(create)
+      return giveName('make a group', (name) => ({ makes: { sort: 'group', name } }))
+    }
+    const [pencil, record] = dice.of(pencils)
+    await tap(pencil)
+    if (!near('input').length) await tap(near('.row')[0]!)
+    return giveName(`call ${record}`, named(record))
+  }
+
   async function change(records: Records): Promise<Deed | undefined> {
     const here = /schedule|shortcut/.test(route()!) ? inList(records) : []
-    if (!here.length || dice.happens(0.3)) return fillIn(records)
+    if (!here.length || dice.happens(0.3))
+      return dice.of([fillIn, fillIn, ofGroups ? nameGroup : fillIn, ofName ? nameUnit : fillIn])(records)
     const [piece, deed] = dice.of(here)
     if (dice.happens(0.3)) await meanwhile()
     tell(deed.text)

@@ -26,8 +26,10 @@ export function others(
       unit.wear = new Wear(unit.nid, family.faults, dice.of(['now', 'never']))
       return 'fails or works again'
     }
-    if (moves && dice.happens(0.1))
-      return `is moved to group ${(unit.groupId = dice.of([0, ...building.groups.keys()]))}`
+    if (moves && dice.happens(0.1)) {
+      const groups = [...building.groups.values()].filter((group) => group.family === family.id)
+      return `is moved to group ${(unit.groupId = dice.of([0, ...groups.map(({ id }) => id)]))}`
+    }
     const name = dice.of(SETTINGS.filter((one) => one in family.abilities))
     if (!name) return 'is only looked at'
     const values = family.abilities[name]!.labels?.filter(([, , , only]) => !only || only.includes(unit.type.code))
