@@ -63,6 +63,8 @@ const ROWS: Row[] = [
 const flat = (rows: readonly Row[]): Row[] => rows.flatMap((row) => [row, ...flat(row[5] ?? [])])
 const items = new Map(flat(ROWS).map(([, right, , , tags], i) => [i + 1, { right, kinds: tags.split(',') }]))
 const idOf = new Map([...items].map(([id, { right }]) => [right, id]))
+for (const right of allRights)
+  if (!idOf.has(right)) throw new Error(`No role can be given "${right}": it needs a row here`)
 
 /** Where nobody can be given a right, it is not asked for. */
 export function isGivenIn(kind: KindId, right: Right): boolean {

@@ -21,3 +21,14 @@ test('a right counts in the projects in which it is held', async () => {
   })
   expect(seen).toEqual([true, true, false])
 })
+
+test('whoever signs in after a session that ended by itself finds nothing of somebody else', async () => {
+  const { session } = await import('./session')
+  session.setUser({ userId: 'marta' } as Parameters<typeof session.setUser>[0])
+  session.setProject({ id: '1', code: 'P1', name: 'Pier', projectType: '129' })
+  const left = ['marta', 'jonas'].map((userId) => {
+    session.forgetOthers(userId)
+    return session.project.value?.name
+  })
+  expect(left).toEqual(['Pier', undefined])
+})
