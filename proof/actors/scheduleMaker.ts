@@ -80,8 +80,9 @@ export function scheduleMaker(
     )
   }
   function compose() {
-    for (const add of all('.btn.wide')) {
-      const before = add.parentNode!.children.slice(0, add.parentNode!.children.indexOf(add))
+    for (const add of all('[data-add]')) {
+      const place = add.closest('.empty') ?? add
+      const before = place.parentNode!.children.slice(0, place.parentNode!.children.indexOf(place))
       const heading = before.findLast(({ localName }) => localName === 'h3')?.textContent.trim() ?? ''
       if (commands.has(heading)) continue
       type = heading
@@ -118,7 +119,7 @@ export function scheduleMaker(
       const save = all('.btn.wide').find(says(t('page.zef.schedule.detail.save.instruct')))
       if (save) return set(save)
       if (one('.kind') || one('[data-chosen]')) return choose()
-      return all('.btn.wide').length ? compose() : next()
+      return one('[data-add]') ? compose() : next()
     },
   }
 }

@@ -59,7 +59,8 @@ export function t(key: TextKey, values?: Record<string, string | number>): strin
   if (!values) return text
   return text.replace(GAP, (all, name: string, one?: string, many?: string) => {
     if (many !== undefined) return Number(values[name]) === 1 ? one! : many
-    return String(values[name] ?? all)
+    const value = values[name] ?? all
+    return typeof value === 'number' && !inChinese() ? value.toLocaleString('en') : String(value)
   })
 }
 

@@ -60,6 +60,8 @@ interface Row {
 interface Figure {
   look: 'figure'
   unit: string
+  /** after the point, as cards tell it */
+  digits?: number
   /** a lowest one: what lies above it is marked */
   reverse?: boolean
   columns?: undefined
@@ -74,6 +76,7 @@ interface Tiles<U> {
   spare?: string
   sign(value: string, unit: U | undefined): Sign | undefined
   unit?: undefined
+  digits?: undefined
   reverse?: undefined
 }
 /** Open or closed, and may hold tiles. */

@@ -98,6 +98,7 @@ export const rows = {
     title: 'page.shortcuts.makeTemp',
     look: 'figure',
     unit: '℃',
+    digits: 1,
     usual: '26',
     chip: (value) => ({ text: `${value}℃`, glyph: 'icon-wendu-xiao' }),
     log: ({ value }) => `${value}°C`,
