@@ -190,10 +190,13 @@ function judged<T>(answer: Envelope<T>, path: string, token: string | undefined,
   if (answer.errorCode === SESSION_LOST) {
     // a late refusal of an older session must not end the new one
     if (token !== undefined && token === (sessionToken.get() ?? '')) {
+      // terms are read on the sign-in page too
+      const anywhere = path.includes('/apps-cloud-manager/v1/zef-app/service-agreement')
       const lost = token !== ''
       sessionToken.remove()
-      if (lost && answer.errorMsg) toast(answer.errorMsg)
-      if (!path.includes('/apps-cloud-manager/v1/zef-app/service-agreement')) toSignIn()
+      // without a session from the start: whoever tapped hears that nothing has happened
+      if (answer.errorMsg && (lost || !(options.quiet || anywhere))) toast(answer.errorMsg)
+      if (!anywhere) toSignIn()
     }
     throw new CallError(`${path}: the session is over`, answer)
   }

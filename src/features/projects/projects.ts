@@ -18,6 +18,10 @@ export interface ProjectKind {
   energyHome?: boolean
 }
 
+/** Whether other machines stand in a project beside its indoor units: no shortcut reaches them, no meter counts them. */
+export const isMixed = ({ collectionTypeList = [] }: Partial<Project> = session.project.value ?? {}) =>
+  collectionTypeList.length > 1
+
 /** How many units of the current project are in each state, as its home has last seen them. */
 export const currentCounts = stored<StatusCount[]>('curProjectDeviceStatus')
 

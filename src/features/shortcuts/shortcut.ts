@@ -2,9 +2,9 @@ import type { ControlItem } from '@/api/calls/control'
 import type { Project } from '@/api/calls/project'
 import type { QuickControl } from '@/api/calls/shortcuts'
 import { itemsIn } from '@/features/control/items'
+import { isMixed } from '@/features/projects/projects'
 import { t, type TextKey } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
-import { session } from '@/store/session'
 
 /** The icons that a shortcut can have; each is also the name of a glyph. */
 export const shortcutIcons = [
@@ -35,10 +35,6 @@ type Named = Pick<QuickControl, 'name' | 'origin' | 'isAll'>
 const ALL_ON = '设备全开'
 /** The two that the cloud provides in every project: all units on, and all off. */
 export const isBuiltIn = ({ origin, isAll }: Partial<Named>) => Number(origin) === 1 && Number(isAll) === 1
-
-/** Whether other machines stand in a project beside its indoor units. No shortcut reaches them. */
-const isMixed = ({ collectionTypeList = [] }: Partial<Project> = session.project.value ?? {}) =>
-  collectionTypeList.length > 1
 
 /** The built-in shortcuts have names in the user's language, which say whom they command. */
 export function builtInName(name: string, project?: Project): string {

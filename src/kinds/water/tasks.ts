@@ -1,14 +1,10 @@
 import type { TaskDetail } from '@/api/calls/tasks'
-import { commandRows, type CommandRows } from '@/features/tasks/commandRows'
-import { pick } from '@/locale'
+import { commandRows } from '@/features/tasks/commandRows'
 
 /** These are done or not: they have no value worth telling. */
-const ONCE = ['i_start', 'i_stop', 'w_reset']
+const once = { section: 'normal', log: ({ title }: { title: string }) => title } as const
 
-/** The commands of a chiller in words. */
-export function rowsOf({ devicePropertyList }: TaskDetail): CommandRows {
-  const all = devicePropertyList ?? []
-  const rows = commandRows(all.filter(({ name }) => !ONCE.includes(name)))
-  const done = all.filter(({ name }) => ONCE.includes(name)).map(({ title }) => ({ text: pick(title) }))
-  return { ...rows, basic: [...done, ...rows.basic] }
-}
+/** What the log tells of the commands of a chiller. */
+export const logged = { i_start: once, i_stop: once, w_reset: once }
+
+export const rowsOf = ({ devicePropertyList }: TaskDetail) => commandRows(devicePropertyList ?? [], logged)
