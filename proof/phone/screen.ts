@@ -156,6 +156,7 @@ export class Piece extends Bit {
   }
   /** what never changes is drawn as a text: one piece stands for all of it */
   set innerHTML(_text: string) {
+    this.textContent = '' // one template serves for all drawings
     this.appendChild(new Piece('static')).appendChild(new Piece('static'))
   }
   get content() {
