@@ -9,6 +9,8 @@ interface Place {
 type Places = Map<unknown, Place>
 
 const RIGID = 'button, svg, p, h2, h3' // moves as a whole
+// beside what only the main thread can move, a busy phone keeps all of it in step with the height of the box
+const TOGETHER = { outlineOffset: ['0px', '1px'] }
 const STEPS = [0, 0.1, 0.2, 0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 1]
 
 const nameOf = (el: Element) => (el as HTMLElement).dataset.same ?? el
@@ -47,7 +49,7 @@ function glide(whole: Element, before: Places, now: Places, timing: KeyframeAnim
     else if (was && changed && part.childElementCount && !part.matches(RIGID)) {
       glide(part, before, now, timing)
       const { overflowY, marginBlockEnd } = getComputedStyle(part)
-      if (grown > 1) part.animate({ clipPath: [cut(grown), cut(0)] }, timing)
+      if (grown > 1) part.animate({ clipPath: [cut(grown), cut(0)], ...TOGETHER }, timing)
       // what it would cut off is seen until the parts below have come up; they take their places at once
       else if (grown < -1 && overflowY !== 'visible')
         part.animate(
@@ -60,13 +62,16 @@ function glide(whole: Element, before: Places, now: Places, timing: KeyframeAnim
       shift = was.top + was.height - is.top - is.height
     } else {
       if (was) shift = was.top - is.top
-      if (Math.abs(shift) > 1) part.animate({ translate: [`0 ${shift}px`, '0 0'] }, timing)
+      if (Math.abs(shift) > 1) part.animate({ translate: [`0 ${shift}px`, '0 0'], ...TOGETHER }, timing)
       if (!was) {
         const next = parts.slice(i).find((one) => one.was)
         const [from, to] = [next ? next.was!.top : end + shift, next ? next.is.top : frame.top + frame.height]
         const hidden = STEPS.map((p) => is.top + is.height + shift * (1 - p) - from - (to - from) * p)
         if (hidden[0]! > 1)
-          part.animate({ clipPath: hidden.map((height) => cut(Math.min(is.height, Math.max(0, height)))) }, timing)
+          part.animate(
+            { clipPath: hidden.map((below) => cut(Math.min(is.height, Math.max(0, below)))), ...TOGETHER },
+            timing,
+          )
         return
       }
     }
