@@ -218,7 +218,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   /** what stands here is not sent as long as the other commands stay as they are */
   const rests = (name: string) => !toValue(fixed).includes(name) && !possible(name)
 
-  /** inside a box that is not set so that it matters */
+  /** stands inside another box, whose value leaves it without a meaning */
   function idle(name: string): boolean {
     const inside = boxes.find((box) => box.name === name)?.inside
     return !!inside && (!inside.while.includes(values.value[inside.box] ?? '') || idle(inside.box))
@@ -284,7 +284,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     for (const other of Object.keys(spec.along?.(name, value, items.value) ?? {})) wishes.delete(other)
     const limits = masterOf(items.value[name]) && rangeOf(name)
     const forOthers = limits ? (wishes.get(name) ?? []).filter((each) => !takes(limits, each)) : []
-    // back to what the units have: there is nothing to be said, but for what many were told and can be told once more
+    // Back to what the units have: nothing is left to send. Only what many were told from here can be sent them once more
     const isKnown = one ? (told.get(name) ?? value) === value : !told.has(name)
     const isBack = value === has(name) && isKnown && !(name in along.value) && !renewed().includes(name)
     if (value === UNSET) wish(name)

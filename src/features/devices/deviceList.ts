@@ -101,7 +101,10 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
     if (mine === asked.value && found) counts.value = found
   }
   const renewing = ref(false)
-  /** the same units as they are now; out of reach meanwhile, since another may take a place, but not for long */
+  /**
+   * Asks for the same units again. Meanwhile none can be tapped, since another may come to stand under the finger; after
+   * two seconds without an answer they can.
+   */
   async function renew(quiet = false) {
     renewing.value = true
     const timer = setTimeout(() => (renewing.value = false), 2000)
