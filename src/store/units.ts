@@ -1,6 +1,8 @@
 import { CallError } from '@/api/client'
 import { tellChange } from '@/api/fresh'
+import { t } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
+import { toast } from '@/shell/notices'
 
 /** What a home page wants the device tab to show: the fields of the kind's filter that it has counted by. */
 export const homeToDevices = handover<Record<string, unknown>>('home_to_device_params')
@@ -18,7 +20,10 @@ export async function telling<T>(answer: Promise<T>): Promise<T> {
     unitsTold.emit()
     return heard
   } catch (error) {
-    if (error instanceof CallError && !error.answer) unitsTold.emit()
+    if (error instanceof CallError && !error.answer) {
+      unitsTold.emit()
+      toast(t('common.unheard'))
+    }
     throw error
   }
 }

@@ -73,8 +73,10 @@ export async function sendAndFollow({
 }: Command): Promise<Outcome | undefined> {
   if (underWay.has(key)) return undefined
   underWay.add(key)
+  let sent = false
   try {
-    const recordId = !check || (await check()) ? await send() : undefined
+    sent = !check || (await check())
+    const recordId = sent ? await send() : undefined
     const outcome = recordId ? await follow(recordId, read, pause) : undefined
     if (outcome === 'done') done?.()
     unitSettled.emit({ nid: key }) // before the command counts as over, so that nobody acts on the old state
@@ -83,6 +85,7 @@ export async function sendAndFollow({
   } catch (error) {
     if (!(error instanceof CallError)) throw error
     unitSettled.emit({ nid: key }) // it is not as it seemed when this was sent, or has done it without an answer
+    if (sent && !error.answer) toast(t('common.unheard'))
     return undefined
   } finally {
     underWay.delete(key)

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Envelope, Paging } from '@/api/calls'
 import { dict } from '@/api/dictionaries'
+import { quietly } from '@/api/client'
 import { keepFresh } from '@/api/fresh'
 import { unitStates } from '@/features/home/counts'
 import { usePagedList } from '@/features/lists/pagedList'
@@ -97,7 +98,7 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
 
   async function count() {
     const mine = ++asked.value
-    const found = await calls.counts?.(filter.value).catch(() => undefined)
+    const found = await quietly(() => calls.counts?.(filter.value))?.catch(() => undefined)
     if (mine === asked.value && found) counts.value = found
   }
   const renewing = ref(false)

@@ -16,7 +16,7 @@ export function useFreshCards<R extends { nid: string }>(
   const look = usePolling(async (options) => {
     const seeAgain = async ([nid, mark]: [string, { unit: R }]) => {
       try {
-        const now = await ask(mark.unit, options)
+        const now = await ask(mark.unit, { ...options, quiet: true }) // its card shows that it waits
         if (dated.get(nid) !== mark) return // commanded once more meanwhile
         if (now) list.replace(now)
       } catch (error) {
