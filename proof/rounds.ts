@@ -16,6 +16,7 @@ import { colleague } from './actors/colleague'
 import { keeper } from './actors/keeper'
 import { others } from './actors/others'
 import { diceOf } from './dice'
+import { many } from './many'
 import type { World } from './moments'
 import { asTold } from './outcomes/asTold'
 import { badLine } from './phone/line'
@@ -46,8 +47,9 @@ const LOST = { there: 'the question gets lost', back: 'the answer gets lost', re
 
 const read = new Set<Route>()
 
-/** Somebody looks after a building for a while. Gives how often they came to a page, or fails with the whole story. */
-async function round(rounds: Rounds, seed: number): Promise<number> {
+/** Somebody looks after a building for a while. Gives how many changes they have made, or fails with the whole story. */
+async function round(rounds: Rounds, seed: number) {
+  const deeds = { all: 0, done: 0 }
   const dice = diceOf(seed)
   const story: string[] = []
   const tell = (line: string) => void story.push(line)
@@ -126,7 +128,11 @@ async function round(rounds: Rounds, seed: number): Promise<number> {
       const deed = await holder.act(known)
       good = true
       await pass(4000)
-      if (deed) check(asTold(deed, known, await records()))
+      if (deed) {
+        check(asTold(deed, known, await records()))
+        deeds.all++
+        if (deed.told === 'done') deeds.done++
+      }
     }
     setClock(now(), 0) // from now on nothing happens but what the phone does
     good = dice.happens(0.5)
@@ -145,12 +151,8 @@ async function round(rounds: Rounds, seed: number): Promise<number> {
     setClock(now(), 1)
   }
   holder.leave()
-  return STEPS
+  return deeds
 }
-
-const { SEQUENCES = 20, SEED } = process.env
-/** after so many that differ it ends */
-const MOST = 20
 
 /**
  * People look after a building for days and months, each on a phone of their own, while questions and answers get lost.
@@ -160,17 +162,8 @@ const MOST = 20
 export const staysTrue = (rounds: Rounds) =>
   test(`of ${rounds.name}, what the app shows and says stays true`, async () => {
     sow('en')
-    if (SEED) return void (await round(rounds, Number(SEED)))
-    const wrong: Error[] = []
-    let looks = 0
-    for (let i = 1; i <= Number(SEQUENCES) && wrong.length < MOST; i++)
-      looks += await round(rounds, i).catch((error: Error) => {
-        wrong.push(error)
-        return 0
-      })
-    console.log(`${rounds.name}: ${SEQUENCES} rounds with ${looks} looks`)
-    if (wrong.length > 1)
-      console.log(wrong.map(({ message }) => message.slice(0, message.indexOf(', for '))).join('\n'))
-    if (wrong[0]) throw wrong[0]
-    expect(looks).toBeGreaterThan(Number(SEQUENCES))
+    const deeds = await many(20, (seed) => round(rounds, seed))
+    const sum = (of: 'all' | 'done') => deeds.reduce((count, one) => count + one[of], 0)
+    console.log(`${rounds.name}: ${deeds.length} rounds with ${sum('all')} deeds, ${sum('done')} of them done`)
+    if (rounds.ofSchedule && deeds.length > 1) expect(sum('done')).toBeGreaterThan(deeds.length / 2)
   }, 36_000_000)

@@ -42,8 +42,16 @@ const good = () => [
   t('page.heatPump.schedule.disable'),
   t('page.group.createSuccess'),
   t('page.device.edit.editSuccess'),
+  t('page.device.instructed'),
 ]
-const bad = () => [t('common.notDone'), t('common.noAnswer'), t('common.wait'), IN_THE_WAY]
+const bad = () => [
+  t('common.notDone'),
+  t('common.noAnswer'),
+  t('common.wait'),
+  t('page.device.instructFail'),
+  t('page.device.instructOffline'),
+  IN_THE_WAY,
+]
 
 /** Somebody who changes what is kept in the building. `meanwhile` others do what they like. */
 export function keeper(
@@ -58,9 +66,15 @@ export function keeper(
   let form: OpenPage | undefined
   /** where others have changed the same, theirs was chosen */
   let gaveWay = false
+  let last = 0
   const leave = watch(
     () => notices.toast,
-    (now) => now && (!form || top() === form) && said.push(now.text),
+    (now) => {
+      if (!now || (form && top() !== form)) return
+      if (last === Date.now()) said.pop() // it was replaced before anybody could read it
+      last = Date.now()
+      said.push(now.text)
+    },
     { flush: 'sync' },
   )
 
@@ -185,8 +199,25 @@ export function keeper(
     return giveName(`call ${record}`, named(record))
   }
 
+  /** The switch of a machine: the end of its command is told. */
+  async function command(): Promise<Deed | undefined> {
+    const piece = dice.of(all('.switch').filter((one) => one.closest('[data-nid]') && !one.disabled))
+    if (!piece) return undefined
+    const { nid } = piece.closest('[data-nid]')!.dataset
+    const to = piece.getAttribute('aria-checked') === 'true' ? '0' : '1'
+    const text = `command ${nid} power=${to}`
+    tell(text)
+    await tap(piece)
+    for (let i = 0; i < 60 && !said.some(isWord); i++) {
+      await pass(500)
+      if (overlay()) await answer()
+    }
+    return { text, sets: new Map([[`unit ${nid} power`, JSON.stringify(to)]]), told: 'unheard' }
+  }
+
   async function change(records: Records): Promise<Deed | undefined> {
     const here = /schedule|shortcut/.test(route()!) ? inList(records) : []
+    if (dice.happens(0.5) && all('[data-nid]').length) return command()
     if (!here.length || dice.happens(0.3))
       return dice.of([fillIn, fillIn, ofGroups ? nameGroup : fillIn, ofName ? nameUnit : fillIn])(records)
     const [piece, deed] = dice.of(here)
@@ -197,6 +228,9 @@ export function keeper(
     return deed
   }
 
+  /** what decides how it ended */
+  const isWord = (text: string) => [t('common.unheard'), ...good(), ...bad(), ...refusals].includes(text)
+
   return {
     leave,
     async act(records: Records): Promise<Deed | undefined> {
@@ -205,9 +239,8 @@ export function keeper(
       form = undefined
       const deed = await change(records)
       if (!deed) return undefined
-      const [fine, wrong] = [good(), [...bad(), ...refusals]]
-      const word = said.find((one) => [t('common.unheard'), ...fine, ...wrong].includes(one))
-      if (word) deed.told = fine.includes(word) ? 'done' : wrong.includes(word) ? 'not done' : 'unheard'
+      const word = said.find(isWord)
+      if (word) deed.told = good().includes(word) ? 'done' : word === t('common.unheard') ? 'unheard' : 'not done'
       if (gaveWay) deed.told = 'unheard'
       tell(`    ${deed.told}: ${said.join(' | ')}`)
       return deed

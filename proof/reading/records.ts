@@ -21,7 +21,8 @@ export async function recordsOf(building: Building, who: Person): Promise<Record
   for (const { id, name, onOff, icon, remark, deviceNids, context } of (data ?? []) as QuickControl[])
     note(`shortcut ${id}`, { name, onOff, icon, remark, deviceNids, context })
   for (const { id, name, parentId } of building.groups.values()) note(`group ${id}`, { name, parentId })
-  for (const { nid, name, groupId } of building.units.values()) note(`unit ${nid}`, { name, groupId })
+  for (const { nid, name, groupId, settings } of building.units.values())
+    note(`unit ${nid}`, { name, groupId, power: settings[building.main === 'elevator' ? 'acStatus' : 'onOff'] })
   return facts
 }
 

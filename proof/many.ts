@@ -1,0 +1,25 @@
+/** after so many that differ it ends */
+const MOST = 20
+
+/**
+ * Lives through the sequences that stand for the numbers up to `SEQUENCES`, or only the one of `SEED`. Tells all that
+ * differ, and fails with the story of the first.
+ */
+export async function many<T>(usual: number, live: (seed: number) => Promise<T>): Promise<T[]> {
+  const { SEQUENCES = usual, SEED } = process.env
+  if (SEED) return [await live(Number(SEED))]
+  const fine: T[] = []
+  const wrong: Error[] = []
+  for (let i = 1; i <= Number(SEQUENCES) && wrong.length < MOST; i++)
+    try {
+      fine.push(await live(i))
+    } catch (error) {
+      wrong.push(error as Error)
+    }
+  if (wrong.length > 1)
+    console.log(
+      wrong.map(({ message }) => message.slice(0, message.indexOf(', for ')).replaceAll('\n', ' ')).join('\n'),
+    )
+  if (wrong[0]) throw wrong[0]
+  return fine
+}
