@@ -68,6 +68,8 @@ export interface Judge {
   planned?(plan: Plan): void
   /** a tick in a tree of groups: how many units it has taken or let go, and how many it names; gives what is wrong */
   picked?(tick: { units: number; named: number }): string | undefined
+  /** chosen units have dropped out by themselves, and the page says so or not; gives what is wrong */
+  dropped?(drop: { units: number; said: boolean }): string | undefined
   /** others have changed machines */
   meddled?(changes: readonly Change[]): void
   /** all is over and every machine has answered; gives what is wrong then */

@@ -63,6 +63,7 @@ const all = (judges: readonly Judge[], fail: (what: string) => void): Required<J
     changed: (unit) => void judges.forEach((one) => tell(one.changed?.(unit))),
     planned: (plan) => judges.forEach((one) => one.planned?.(plan)),
     picked: (tick) => void judges.forEach((one) => tell(one.picked?.(tick))),
+    dropped: (drop) => void judges.forEach((one) => tell(one.dropped?.(drop))),
     meddled: (changes) => judges.forEach((one) => one.meddled?.(changes)),
     over: () => void judges.forEach((one) => tell(one.over?.())),
   }

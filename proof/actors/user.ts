@@ -1,8 +1,10 @@
 import { goBack, layers } from '@/shell/layers'
+import { top } from '@/shell/stack'
 import type { Actor, Command, Judge, World } from '../moments'
 import { all, near, one, open, overlay, pull, route, slide, sweep, tap, type } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import type { meanings } from '../reading/meanings'
+import { leavers } from '../reading/leavers'
 import { chosen, named } from '../reading/seen'
 
 /** What people tap, and how often. */
@@ -78,6 +80,7 @@ export function user(
     if (field?.getAttribute('type') === 'search') {
       const name = dice.of([...building.units.values()]).name.slice(0, 3 + dice.below(9))
       tell(`looks for "${name}"`)
+      choice.forget()
       return type(field, name)
     }
     const cards = one('.sweep') && dice.happens(0.1) ? all('[data-nid]') : []
@@ -98,12 +101,23 @@ export function user(
     return touch()
   }
 
+  const choice = leavers()
+  /** who was told something is expected to leave a list of those that are on */
+  function see() {
+    const drop = told.length ? undefined : choice.look()
+    if (drop) judge.dropped(drop)
+  }
+
   return {
-    act() {
+    async act() {
+      see()
+      const page = top()?.id
       // a question may wait on a page beneath the one in front
       if (!open && !layers.length && !waits()) judge.quiet()
       screen.forget(told, lost())
-      return use()
+      await use()
+      if (top()?.id === page) choice.keep()
+      else see()
     },
   }
 }
