@@ -145,7 +145,7 @@ export function tree({ groups, units }: Building, loose: boolean, looseName = 'U
     (unitsIn.get(id) ?? []).map((unit) => ({
       deviceNid: unit.nid,
       deviceName: unit.name,
-      name: unit.name,
+      ...(unit.family.id === 'AC_FCU' && { name: unit.name }),
       deviceSn: unit.number,
       vrfIndoorTypeName: unit.type.name,
     }))

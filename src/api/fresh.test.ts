@@ -44,6 +44,8 @@ test('what is shown is asked for again when it may be true no longer, and only t
   await made.run()
   const seen = made.data.value
   await wait(60_000)
+  lookAtClock() // for the first time
+  await wait(200)
   expect(ask).toHaveBeenCalledTimes(1)
 
   await turnTo(false)

@@ -64,6 +64,7 @@ export function keepFresh<R>(
     timer = setTimeout(turn, ms)
   }
   if (page) {
+    lookAtClock() // the first day that it knows is no new one
     watch([page.shown, projectDay], turn)
     changed.on((ms) => (ms ? later(ms) : apart || void turn()))
     unanswered.on(() => void (asking && later(RETRY)))

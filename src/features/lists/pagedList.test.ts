@@ -71,6 +71,9 @@ it('asks for its rows anew without losing any, and goes on after them', async ()
   await list.load({})
   await list.next()
   await list.next()
+  const before = list.rows.value
+  await list.refresh()
+  expect(list.rows.value, 'nothing is drawn anew for the same rows').toBe(before)
   state.gone = 3
   await list.refresh()
   expect([list.rows.value.length, list.state.value, list.total.value]).toEqual([30, 'more', 44])

@@ -45,13 +45,15 @@ export function usePagedList<R extends object, Q extends object = object>(
     return [...rows.value, ...more.filter((row) => keyOf(row) === undefined || !known.has(keyOf(row)))]
   }
 
-  /** A row that says the same stays the same: what was made of it stays too. */
-  function renewed(got: readonly R[]): readonly R[] {
+  /** What says the same stays the same, each row and all of them: what was made of it stays too. */
+  function renewed(got: readonly R[], count?: number): readonly R[] {
     const known = new Map(rows.value.map((row) => [keyOf(row), row]))
-    return got.map((row) => {
+    const next = got.map((row) => {
       const old = known.get(keyOf(row))
       return old && same(old, row) ? old : row
     })
+    const changed = count !== total.value || next.length !== rows.value.length
+    return changed || next.some((row, i) => row !== rows.value[i]) ? next : rows.value
   }
 
   const fresh = keepFresh(async (again) => {
@@ -85,7 +87,7 @@ export function usePagedList<R extends object, Q extends object = object>(
       }
       const got = answer.data ?? []
       if (stale.value && rows.value.length) toTop() // other rows are read from their beginning
-      rows.value = page === 1 || whole ? renewed(got) : add(got)
+      rows.value = page === 1 || whole ? renewed(got, answer.totalCount) : add(got)
       total.value = answer.totalCount
       pages = page
       stale.value = false
