@@ -71,7 +71,7 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
               value: deviceName,
               open: ELSEWHERE.includes(fault.devType ?? '') ? undefined : () => control(fault),
             },
-            { label: 'page.zef.warning.detail.startTime', value: fault.prjStartTime || '—' },
+            { label: 'page.zef.warning.detail.startTime', value: fault.prjStartTime },
           ],
         },
         device,
@@ -85,7 +85,7 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
       {
         title: 'pages.fault.fault-detail.index.故障及报修',
         facts: [
-          { label: 'page.fault.detail.startTime', value: fault.prjStartTime || '—' },
+          { label: 'page.fault.detail.startTime', value: fault.prjStartTime },
           {
             label: 'pages.water.detail.hasReportRepair',
             value: t(reported ? 'page.fault.isRepair' : 'page.fault.noRepair'),

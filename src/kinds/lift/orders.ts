@@ -23,8 +23,8 @@ export const serviceStates: typeof orderStates = {
   InProgress: { text: 'page.lift.plan.InProgress', look: 'wait', glyph: 'ti-tool' },
 }
 
-/** "2026-12-24 09:00 - 12:00" */
-const span = (from: string, until = '') => `${from.slice(0, 16)} - ${until.slice(11, 16)}`
+/** "2026-12-24 09:00 ~ 12:00" */
+const span = (from: string, until = '') => `${from.slice(0, 16)} ~ ${until.slice(11, 16)}`
 
 export const repairCard = (order: LiftRepair) => ({
   id: order.id,
