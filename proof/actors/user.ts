@@ -52,6 +52,12 @@ export function user(
     await tap(piece, dice.happens(0.2) ? () => dice.of(near('button')) : undefined)
   }
 
+  /** what was refused at once is sent once more by the second of two taps */
+  function secondTap(piece: Piece) {
+    const sends = piece.matches('.btn.wide') && !waits() && screen.meaning(piece)
+    if (sends) judge.tapped(sends)
+  }
+
   async function touch() {
     const able = HABITS.map(({ weight, find }) => ({ weight, pieces: find() })).filter(({ pieces }) => pieces.length)
     const piece = dice.of(dice.weighed(able)?.pieces ?? [])
@@ -65,7 +71,7 @@ export function user(
     const picks = piece.closest('.pick-units') && piece.getAttribute('role') === 'checkbox'
     const [before, names] = picks ? [chosen().count, named(piece)] : [0, 0]
     if (piece.localName === 'input') await slide(piece, dice)
-    else await tap(piece, twice ? () => dice.of(near('button')) : undefined)
+    else await tap(piece, twice ? () => dice.of(near('button')) : undefined, secondTap)
     const change = heed()
     if (change) judge.set(change)
     if (picks && !twice) judge.picked({ units: Math.abs(chosen().count - before), named: names })
@@ -102,9 +108,9 @@ export function user(
   }
 
   const choice = leavers()
-  /** who was told something is expected to leave a list of those that are on */
+  /** who was told something, or may have been, is expected to leave */
   function see() {
-    const drop = told.length ? undefined : choice.look()
+    const drop = told.length || lost() ? undefined : choice.look()
     if (drop) judge.dropped(drop)
   }
 

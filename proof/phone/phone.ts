@@ -194,8 +194,11 @@ export const near = (selector: string) => reachable(overlay() ?? page()).filter(
 
 const places = new WeakMap<Piece, number>()
 let placed = 0
-/** A finger on something that is seen now. The second of two quick taps hits what has come into its place: `next` if that is another page. */
-export async function tap(piece: Piece, next?: () => Piece | undefined) {
+/**
+ * A finger on something that is seen now. The second of two quick taps hits what has come into its place: `next` if that
+ * is another page. `again` hears of it.
+ */
+export async function tap(piece: Piece, next?: () => Piece | undefined, again?: (on: Piece) => void) {
   if (!places.has(piece)) places.set(piece, ++placed * 100)
   const touch = (on: Piece) =>
     on.dispatchEvent(
@@ -216,7 +219,10 @@ export async function tap(piece: Piece, next?: () => Piece | undefined) {
   await pass(80)
   const same = overlay() === layer && top() === front
   const second = !same ? next() : near('*').includes(piece) ? piece : (parent.children[at] ?? parent)
-  if (second) touch(second)
+  if (second) {
+    again?.(second)
+    touch(second)
+  }
   await settled()
 }
 
