@@ -1,12 +1,12 @@
-import { watch } from 'vue'
 import type { Route } from '@/config/pages'
 import { t } from '@/locale'
 import { notices } from '@/shell/notices'
-import { open as openPage, top, type OpenPage } from '@/shell/stack'
+import { open as openPage, top } from '@/shell/stack'
 import type { World } from '../moments'
 import { all, near, one, open, overlay, pass, route, tap, write } from '../phone/phone'
 import type { Piece } from '../phone/screen'
-import { idsIn, type Records } from '../reading/records'
+import { idsIn, nameOf, type Records } from '../reading/records'
+import { IN_THE_WAY, listener, saved, type Told } from '../reading/said'
 
 /** A change to what is kept in the building, as whoever makes it means it. */
 export interface Deed {
@@ -18,7 +18,7 @@ export interface Deed {
   /** a record that is gone */
   ends?: string
   /** what was said of it in the end */
-  told: 'done' | 'not done' | 'unheard'
+  told: Told
 }
 
 /** where records are changed on a page of their own */
@@ -30,29 +30,6 @@ interface Forms {
   ofName?: Route
 }
 
-const IN_THE_WAY = 'another schedule is in the way'
-const saved = () => [t('page.schedule.create.editSuccess'), t('page.schedule.createSuccess')]
-const good = () => [
-  ...saved(),
-  t('page.shortcuts.successTip'),
-  t('page.schedule.home.deleteScheduleSuccess'),
-  t('page.schedule.home.onScheduleSuccess'),
-  t('page.schedule.home.offScheduleSuccess'),
-  t('page.heatPump.schedule.enable'),
-  t('page.heatPump.schedule.disable'),
-  t('page.group.createSuccess'),
-  t('page.device.edit.editSuccess'),
-  t('page.device.instructed'),
-]
-const bad = () => [
-  t('common.notDone'),
-  t('common.noAnswer'),
-  t('common.wait'),
-  t('page.device.instructFail'),
-  t('page.device.instructOffline'),
-  IN_THE_WAY,
-]
-
 /** Somebody who changes what is kept in the building. `meanwhile` others do what they like. */
 export function keeper(
   { dice, tell }: World,
@@ -61,22 +38,9 @@ export function keeper(
   meanwhile: () => Promise<void>,
 ) {
   let made = 0
-  let said: string[] = []
-  /** a page that is filled in: what is said after it has closed is said of something else */
-  let form: OpenPage | undefined
+  const said = listener(refusals)
   /** where others have changed the same, theirs was chosen */
   let gaveWay = false
-  let last = 0
-  const leave = watch(
-    () => notices.toast,
-    (now) => {
-      if (!now || (form && top() !== form)) return
-      if (last === Date.now()) said.pop() // it was replaced before anybody could read it
-      last = Date.now()
-      said.push(now.text)
-    },
-    { flush: 'sync' },
-  )
 
   async function answer() {
     const sheet = near('.sheet-head')[0]
@@ -88,7 +52,7 @@ export function keeper(
     const both = text.includes(t('merge.title'))
     const first = saved().includes(text) || (both && dice.happens(0.5))
     gaveWay ||= both && first
-    said.push(near('.conflicts').length ? IN_THE_WAY : text)
+    said.hear(near('.conflicts').length ? IN_THE_WAY : text)
     const piece = first ? buttons[0] : buttons.at(-1)
     tell(`    "${text}": ${piece?.textContent.trim()}`)
     if (piece) await tap(piece)
@@ -101,8 +65,6 @@ export function keeper(
       else if (!open && !notices.loading.length && !all('[aria-busy=true]').length) return
     }
   }
-
-  const nameOf = (records: Records, record: string) => JSON.parse(records.get(`${record} name`)!) as string
 
   /** what can be changed in the list that somebody looks at */
   function inList(records: Records): [Piece, Deed][] {
@@ -143,9 +105,9 @@ export function keeper(
     tell(text)
     await write(field, name)
     if (dice.happens(0.6)) await meanwhile()
-    form = top()!
-    said = []
-    for (let i = 0; i < 6 && top() === form && !said.length; i++) {
+    const form = top()!
+    said.begin(form)
+    for (let i = 0; i < 6 && top() === form && !said.all().length; i++) {
       await pass(500) // the buttons of a new step do not take taps at once
       const next = all('.btn').findLast((piece) => piece.closest('.foot'))
       if (next) await tap(next)
@@ -163,7 +125,7 @@ export function keeper(
     tell(`${text} "${name}"`)
     await write(field, name)
     if (dice.happens(0.3)) await meanwhile()
-    said = []
+    said.begin()
     await tap(near('.ok')[0]!)
     await end()
     return { text: `${text} "${name}"`, ...what(name), told: 'done' }
@@ -208,7 +170,7 @@ export function keeper(
     const text = `command ${nid} power=${to}`
     tell(text)
     await tap(piece)
-    for (let i = 0; i < 60 && !said.some(isWord); i++) {
+    for (let i = 0; i < 60 && !said.verdict(); i++) {
       await pass(500)
       if (overlay()) await answer()
     }
@@ -228,21 +190,15 @@ export function keeper(
     return deed
   }
 
-  /** what decides how it ended */
-  const isWord = (text: string) => [t('common.unheard'), ...good(), ...bad(), ...refusals].includes(text)
-
   return {
-    leave,
+    leave: said.leave,
     async act(records: Records): Promise<Deed | undefined> {
-      said = []
+      said.begin()
       gaveWay = false
-      form = undefined
       const deed = await change(records)
       if (!deed) return undefined
-      const word = said.find(isWord)
-      if (word) deed.told = good().includes(word) ? 'done' : word === t('common.unheard') ? 'unheard' : 'not done'
-      if (gaveWay) deed.told = 'unheard'
-      tell(`    ${deed.told}: ${said.join(' | ')}`)
+      deed.told = gaveWay ? 'unheard' : (said.verdict() ?? deed.told)
+      tell(`    ${deed.told}: ${said.all().join(' | ')}`)
       return deed
     },
   }

@@ -34,3 +34,6 @@ export const idsIn = (records: Records, sort: string) => [
 /** In what two pictures differ. */
 export const between = (before: Records, now: Records): string[] =>
   [...new Set([...before.keys(), ...now.keys()])].filter((fact) => before.get(fact) !== now.get(fact))
+
+/** `record` is its sort and id: "group 10011" */
+export const nameOf = (records: Records, record: string) => JSON.parse(records.get(`${record} name`)!) as string

@@ -3,7 +3,7 @@ import { statusOf } from '../../cloud/building/units'
 import type { Building } from '../../cloud/model/machines'
 import { all, route } from '../phone/phone'
 import type { Piece } from '../phone/screen'
-import { idsIn, type Records } from './records'
+import { idsIn, nameOf, type Records } from './records'
 
 const isOn = (piece: Piece) => piece.getAttribute('aria-checked') === 'true'
 
@@ -19,20 +19,15 @@ export function untrue({ units, main }: Building, records: Records): string | un
     if (power && statusOf(unit) !== '0' && isOn(power) !== on)
       return `${unit.name} ${on ? 'off' : 'on'}, which it is not`
   }
-  const sort = /shortcuts\/index|(schedule\/(home\/)?index)/.exec(route()!)?.[0].startsWith('sho')
-    ? 'shortcut'
-    : 'schedule'
-  if (!/(shortcuts|schedule|schedule\/home)\/index/.test(route()!)) return undefined
-  const names = new Map(
-    idsIn(records, sort).map((id) => [JSON.parse(records.get(`${sort} ${id} name`)!) as string, id]),
-  )
+  const [, sort] = /(schedule|shortcut)s?(?:\/home)?\/index$/.exec(route()!) ?? []
+  if (!sort) return undefined
+  const these = idsIn(records, sort).map((id) => `${sort} ${id}`)
   for (const piece of all('.switch')) {
     const label = piece.getAttribute('aria-label') ?? ''
-    const [, id] = [...names].find(([name]) => label.endsWith(name)) ?? []
-    if (!id && sort === 'schedule') return `a ${sort} "${label}" that is not there`
-    const on = records.get(`${sort} ${id} ${sort === 'schedule' ? 'on' : 'onOff'}`)
-    if (id && isOn(piece) !== ['true', '"ON"'].includes(on!))
-      return `"${label}" ${isOn(piece) ? 'on' : 'off'}, which it is not`
+    const record = these.find((one) => label.endsWith(nameOf(records, one)))
+    if (!record && sort === 'schedule') return `a schedule "${label}" that is not there`
+    const on = ['true', '"ON"'].includes(records.get(`${record} ${sort === 'schedule' ? 'on' : 'onOff'}`)!)
+    if (record && isOn(piece) !== on) return `"${label}" ${on ? 'off' : 'on'}, which it is not`
   }
   return undefined
 }
