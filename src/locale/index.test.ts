@@ -3,13 +3,14 @@ import { allTexts, pick, switchLang, t, textLang } from './index'
 
 afterEach(() => vi.unstubAllGlobals())
 
-it('says one thing in the singular, and none or many in the plural', async () => {
+it('says one thing in the singular, none or many in the plural, and thousands apart', async () => {
   await allTexts()
-  expect([0, 1, '1', 2].map((n) => t('page.device.selectDevice', { n }))).toEqual([
+  expect([0, 1, '1', 2, 10000].map((n) => t('page.device.selectDevice', { n }))).toEqual([
     'Selected 0 devices',
     'Selected 1 device',
     'Selected 1 device',
     'Selected 2 devices',
+    'Selected 10,000 devices',
   ])
 })
 
