@@ -9,7 +9,7 @@ import { seed } from '../seed'
 import { has } from '../model/machines'
 import { sites } from '../projects'
 import { settle } from './commands'
-import { buildingOf } from './units'
+import { buildingOf, change } from './units'
 
 const MONDAY = Date.parse('2026-12-14T09:00+01:00')
 const HOUR = 3_600_000
@@ -252,6 +252,14 @@ test('no unit ever answers to neither on nor off, whoever locks its power', asyn
   const { data } = await ask('postQuickControlAdd', { ...form, propertyList: items({ lockOn: '1' }) })
   await ask('postQuickControlAction', { quickControlId: data.id })
   expect(await locks()).toEqual(['1', '0'])
+})
+
+test('the water of a heat pump keeps to what its mode can do, whoever sets another one', () => {
+  const { units } = buildingOf(sites.get('1211')!)
+  const pump = [...units.values()].find(({ settings }) => settings.modeSetting === '3')!
+  change(pump, [{ name: 'tempSetting', value: '45' }])
+  change(pump, [{ name: 'modeSetting', value: '2' }])
+  expect(pump.settings.tempSetting).toBe('20')
 })
 
 test('a unit that missed a command hears the next one', async () => {
