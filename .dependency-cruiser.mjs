@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+
 // The floors of the house, top to bottom: a file imports from its own floor and the floors below.
 const floors = [
   ['pages'],
@@ -7,16 +9,12 @@ const floors = [
   ['components'],
   ['shell', 'config', 'locale', 'utils'],
 ]
-// The folders of features/, in the order of ARCHITECTURE.md: each imports from those before it.
-const engines = `
-  lists account agreements guides chat projects groups control shortcuts schedules tasks session members home devices
-  airUnits repair reports faults energy powerPlant plant
-`
-  .trim()
-  .split(/\s+/)
+// The folders of features/, as the table of ARCHITECTURE.md names them: each imports from those above it.
+const [, table] = readFileSync('ARCHITECTURE.md', 'utf8').split('## The engines')
+const engines = Array.from(table.split('## ')[0].matchAll(/^\| `(\w+)`/gm), ([, name]) => name)
 const folders = (list) => `^src/(${list.flat().join('|')})/`
 
-module.exports = {
+export default {
   forbidden: [
     {
       name: 'no-circles',
@@ -31,14 +29,14 @@ module.exports = {
       to: { path: folders(floors.slice(0, i + 1)) },
     })),
     ...engines.map((engine, i) => ({
-      name: `${engine}-imports-from-folders-before-it`,
+      name: `${engine}-imports-from-folders-above-it`,
       severity: 'error',
       from: { path: `^src/features/${engine}/` },
       to: { path: '^src/features/', pathNot: `^src/features/(${engines.slice(0, i + 1).join('|')})/` },
     })),
     {
       name: 'every-engine-has-its-place',
-      comment: 'A new folder of features/ is entered in the list above and in ARCHITECTURE.md.',
+      comment: 'A new folder of features/ is entered in the table of ARCHITECTURE.md.',
       severity: 'error',
       from: { path: '^src/features/', pathNot: `^src/features/(${engines.join('|')})/` },
       to: {},
