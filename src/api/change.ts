@@ -50,8 +50,8 @@ export function useChange<A extends unknown[], T = unknown>(
   let doubtful: A | undefined
   onHold(() => busy.value)
 
-  /** A refusal has its reason told; without an answer it throws. */
-  async function heard(ask: () => Promise<Envelope<T> | undefined>): Promise<Ending<T>> {
+  /** A refusal has its reason told, but for that of a `second` try: the first may have got through. Without an answer it throws. */
+  async function heard(ask: () => Promise<Envelope<T> | undefined>, second = false): Promise<Ending<T>> {
     try {
       const answer = await quietly(ask)
       // a refusal that a call hands back is told by whoever asked for that
@@ -61,8 +61,9 @@ export function useChange<A extends unknown[], T = unknown>(
       if (error instanceof Undecided) return { ending: 'refused' }
       if (!(error instanceof CallError) || !error.answer) throw error
       const { answer } = error
-      if (removes && Number(answer.errorCode) === NOT_THERE) return { ending: 'done' }
-      if (answer.errorMsg) toast(answer.errorMsg)
+      const gone = Number(answer.errorCode) === NOT_THERE
+      if (removes && gone) return { ending: 'done' }
+      if (answer.errorMsg && (gone || !second)) toast(answer.errorMsg)
       return { ending: 'refused', answer: answer as Envelope }
     }
   }
@@ -70,7 +71,7 @@ export function useChange<A extends unknown[], T = unknown>(
   /** undefined: nobody can tell. That this try is refused says nothing of the one before, unless nothing is there. */
   async function look(args: A): Promise<Ending<T> | undefined> {
     try {
-      const ended = await heard(() => (found ?? call)(...args))
+      const ended = await heard(() => (found ?? call)(...args), true)
       if (ended.ending === 'done') doubtful = undefined // else it may still be on its way
       const code = ended.ending === 'refused' && ended.answer?.errorCode
       return code && Number(code) !== NOT_THERE ? undefined : ended
