@@ -11,7 +11,7 @@ import { faultOf, partOf, statusOf, tenths, warmthOf } from './building/units'
 import type { Unit } from './model/machines'
 import { chance, now } from './core/clock'
 import { paged, refuse, say, serve, serveAlike, type Call } from './core/serve'
-import { buildingFor, siteOf, sites } from './projects'
+import { buildingFor, rightsWith, siteOf, sites } from './projects'
 import { outside } from './weather'
 
 /** The id of a project that may be told by its code too. */
@@ -81,12 +81,14 @@ const TABS: Readonly<Record<string, number>> = { 0: 0, 1: 1, 2: 3 }
 const kindIn = (kinds: typeof KINDS, type: unknown) => kinds[String(type)] ?? refuse(`Unknown type: ${String(type)}`)
 
 serve({
-  getDeviceListFCU: (ask, call) => paged(coilsIn(ask, call), ask, record),
+  getDeviceListFCU: (ask, call) =>
+    paged(coilsIn(ask, call), ask, (unit) => ({ ...record(unit), ...rightsWith(call, unit) })),
   getDeviceByNidFCU(ask, call) {
     const unit = coilFor(call, ask)
     const cold = outside(now(), sites.get(unit.siteId)!.zone) < 5
     return {
       ...record(unit),
+      ...rightsWith(call, unit),
       ...inWords(unit, call.language),
       faultId: faultOf(unit)?.id,
       antiFreezeState: cold && statusOf(unit) === '3' ? '1' : '0',

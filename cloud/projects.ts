@@ -120,13 +120,20 @@ export function buildingFor(call: Call, projectId: unknown): Building {
   return narrowed(buildingOf(site), site.only)
 }
 
+const codesOf = (holds: (right: Right) => boolean) => allRights.filter(holds).flatMap((right) => rights[right].codes)
+
+/** What the caller may do with a device, told where several roles reach different devices of its project. */
+export function rightsWith(call: Pick<Call, 'person'>, unit: Held): { rights?: string[] } {
+  const places = membershipOf(call.person)?.places?.filter(({ on, siteId }) => on && siteId === unit.siteId) ?? []
+  return places.length > 1 ? { rights: codesOf((right) => hasFor(call, [unit], right)) } : {}
+}
+
 export function projectRow(call: Pick<Call, 'person'>, site: Site): ProjectRow {
   const { tenantId: _t, kind: _k, centre: _c, zone: _z, holds: _h, accounts: _a, only, ...row } = site
-  const codes = (holds: (right: Right) => boolean) => allRights.filter(holds).flatMap((right) => rights[right].codes)
   return {
     ...row,
     areaCode: row.areaId,
-    rights: codes((right) => has(call, right, site)),
-    rightsForAll: codes((right) => !only && hasFor(call, heldAt(site.id), right)),
+    rights: codesOf((right) => has(call, right, site)),
+    rightsForAll: codesOf((right) => !only && hasFor(call, heldAt(site.id), right)),
   }
 }

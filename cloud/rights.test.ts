@@ -168,3 +168,25 @@ test('a right that comes with a role in one project is none in another', async (
     [true, true],
   ])
 })
+
+test('where roles reach different devices, each device tells what may be done with it', async () => {
+  const [, operator, colleague] = rolesOf(tenants.get('t1')!)
+  await asked('postMenuPermissionUpdate', { ownId: colleague!.id, menuIds: [] }, 'marta')
+  const membership = person('jonas').memberships[0]!
+  const place = { id: 'floor', siteId: '1001', roleId: operator!.id, on: true, outdoor: false }
+  membership.places!.push({ ...place, units: new Set(['n1001-1']) })
+  followPlaces(membership)
+  const seen = async (nid: string) => {
+    const { data } = await asked('getDeviceByNid', { nid }, 'jonas')
+    const { success } = await asked(
+      'deviceNameUpdate',
+      renamed(buildingOf(sites.get('1001')!).units.get(nid)!),
+      'jonas',
+    )
+    return [data.rights.includes(rights.nameUnits.codes[0]), success]
+  }
+  expect([await seen('n1001-1'), await seen('n1001-2')]).toEqual([
+    [true, true],
+    [false, false],
+  ])
+})

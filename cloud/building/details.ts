@@ -2,7 +2,7 @@ import type { IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, localText } from '../core/clock'
 import { listIn, refuse, say, serve } from '../core/serve'
 import { dictionaries } from '../dictionaries'
-import { needsFor, sites } from '../projects'
+import { needsFor, rightsWith, sites } from '../projects'
 import { abilities } from './commands'
 import { nameIn, unitFor } from './find'
 import { gatewayOf, outdoorNumber, record, TYPES } from './indoor'
@@ -56,7 +56,10 @@ const QUICK_NAMES = [
 ] as const
 
 serve({
-  getDeviceByNid: ({ nid }, call) => detail(unitFor(call, nid), call.language),
+  getDeviceByNid({ nid }, call) {
+    const unit = unitFor(call, nid)
+    return { ...detail(unit, call.language), ...rightsWith(call, unit) }
+  },
   getIndoorDeviceParam({ nid, projectId }, call) {
     const unit = unitFor(call, nid, projectId)
     const site = sites.get(unit.siteId)!

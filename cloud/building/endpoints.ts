@@ -5,7 +5,7 @@ import '../groups'
 import '../schedules'
 import './details'
 import './tasks'
-import { buildingFor, siteOf } from '../projects'
+import { buildingFor, rightsWith, siteOf } from '../projects'
 import { abilities, command } from './commands'
 import { counts, matching, modeCounts } from './filter'
 import { familyFor, unitFor, unitsFor } from './find'
@@ -33,7 +33,7 @@ export function tellMany({ isAll, nidList, controls, projectId }: BatchCommand, 
 serve({
   getDeviceList(ask, call) {
     const units = matching(buildingFor(call, ask.projectId), ask)
-    return paged(units, ask, record)
+    return paged(units, ask, (unit) => ({ ...record(unit), ...rightsWith(call, unit) }))
   },
   postRealtimeContractStatistic(ask, call) {
     const units = matching(buildingFor(call, ask.projectId), ask)

@@ -57,9 +57,10 @@ function forget(kept: readonly string[]) {
 
 const isAmong = (right: Right, codes?: readonly string[]) =>
   codes && rights[right].codes.some((code) => codes.includes(code))
-/** Hides what the user may not do in the current project; the cloud refuses it in any case. */
-const can = (right: Right) =>
-  rights[right].codes.some((code) => permissions.value.has(code)) && (isAmong(right, project.value?.rights) ?? true)
+/** Hides what the user may not do in the current project or with one of its units; the cloud refuses it in any case. */
+const can = (right: Right, unit?: { readonly rights?: readonly string[] }) =>
+  rights[right].codes.some((code) => permissions.value.has(code)) &&
+  (isAmong(right, unit?.rights ?? project.value?.rights) ?? true)
 
 export const session = {
   /** empty when nobody is signed in; read afresh, since a refused call removes it */

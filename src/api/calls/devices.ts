@@ -15,6 +15,8 @@ export interface IndoorUnit {
   /** "0" offline, "1" running, "2" fault, "3" off */
   status: string
   controllable: boolean
+  /** codes of what the user may do with it, where that differs between the devices of a project */
+  rights?: readonly string[]
   /** belongs to a slave system: can be looked at only */
   isSlaveSystemDxIndoor?: boolean
   /** "13" fresh air, "26" DX; anything else is an ordinary indoor unit */

@@ -130,7 +130,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
 
   const may = (name: string) => {
     const { needs } = spec.commands[name]!
-    return complete || !needs || session.can(needs)
+    return complete || !needs || toValue(units).every((each) => session.can(needs, each as object))
   }
   /** what the user's rights and the cloud's conditions leave for these units */
   const items = computed<Items>(() => {

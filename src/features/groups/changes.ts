@@ -10,9 +10,11 @@ export const unitsToMove =
   handover<readonly { nid: string; deviceName: string; deviceSn?: string }[]>('check_data_with_param')
 
 /** Where there are only heat pumps, everybody names and moves them. */
-const allowed = (right: Right) => session.kind.value === 'heatPump' || session.can(right)
-export const mayNameUnits = () => allowed('nameUnits')
-export const mayMoveUnits = () => allowed('changeGroups')
+const allowed = (right: Right, unit?: Held) => session.kind.value === 'heatPump' || session.can(right, unit)
+type Held = Parameters<typeof session.can>[1]
+/** any units of the project, or this one */
+export const mayNameUnits = (unit?: Held) => allowed('nameUnits', unit)
+export const mayMoveUnits = (unit?: Held) => allowed('changeGroups', unit)
 
 /** Groups belong to everybody in a project: who may move some of its units cannot change them yet. */
 export const mayEditGroups = () => session.canForAll('changeGroups') ?? mayMoveUnits()

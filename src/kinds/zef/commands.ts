@@ -67,7 +67,9 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
 
 const text = (value?: string | number) => (value === undefined ? undefined : String(value))
 
-export const mayLock = () => session.can('setLocks')
+/** these units, or any */
+export const mayLock = (...units: readonly Pick<IndoorUnitDetail, 'rights'>[]) =>
+  session.can('setLocks') && units.every((unit) => session.can('setLocks', unit))
 
 /** Can be told to save energy. */
 export const saves = (unit: IndoorUnitDetail) => savesPower(unit) || feelsPeople(unit)
