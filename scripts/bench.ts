@@ -4,8 +4,11 @@
  * runs. It wants a machine that does nothing else.
  */
 import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
 import type { CDPSession, Page } from '@playwright/test'
+import { build } from 'vite'
 import { startCloud } from '../cloud/main'
+import { largeProject } from './benchLarge'
 import {
   afterAnswer,
   changeTo,
@@ -59,6 +62,15 @@ const PAGES = [
 const folder = 'dist/en'
 mkdirSync('dist', { recursive: true })
 buildInto(folder)
+// a page of the same framework with one field: what the sign-in page takes beyond it is the app's own
+await build({
+  configFile: false,
+  root: 'scripts/bare',
+  base: '/bare/',
+  logLevel: 'warn',
+  define: { __VUE_OPTIONS_API__: 'false', __VUE_PROD_DEVTOOLS__: 'false' },
+  build: { outDir: join(process.cwd(), folder, 'bare'), emptyOutDir: true },
+})
 const cloud = await startCloud({ port: 0, dist: folder, lang: 'en', quiet: true })
 const browser = await startBrowser()
 
@@ -98,14 +110,22 @@ async function swipe(devtools: CDPSession, x: number, from: number, to: number) 
 /** what somebody sees who opens the app for the first time, and signs in */
 async function firstStart() {
   // a host has its files packed and its browser running
+  const bare = new URL('bare/index.html', cloud.url).href
   const warm = await newPhone(browser)
-  await warm.page.goto(cloud.url)
-  await drawn(warm.page, FORM)
+  for (const url of [bare, cloud.url]) {
+    await warm.page.goto(url)
+    await drawn(warm.page, FORM)
+  }
   await warm.close()
 
-  const [forms, homes]: [number[], number[]] = [[], []]
+  const [fields, forms, homes]: [number[], number[], number[]] = [[], [], []]
   let [bytes, requests] = [0, 0]
   for (let run = 0; run < RUNS; run++) {
+    const other = await newPhone(browser)
+    await other.page.goto(bare, { waitUntil: 'commit' })
+    fields.push(await drawn(other.page, FORM))
+    await other.close()
+
     const phone = await newPhone(browser)
     bytes = requests = 0
     const count = ({ encodedDataLength }: { encodedDataLength: number }) => {
@@ -121,7 +141,8 @@ async function firstStart() {
     homes.push((await drawn(phone.page, FIGURES)) - tapped)
     await phone.close()
   }
-  say('sign-in page usable', ms(median(forms)), '450 ms')
+  const times = median(forms) / median(fields)
+  say('sign-in page usable', `${ms(median(forms))}, ${times.toFixed(1)} times a page with one field`, '2.5 times')
   say('over the wire', `${(bytes / 1000).toFixed(0)} kB`, '90 kB')
   say('requests', String(requests), '12')
   say('home usable after signing in', ms(median(homes)), '500 ms')
@@ -196,9 +217,16 @@ async function tenThousandUnits() {
   await phone.page.locator(`${FRONT} [role=tab]`).nth(1).waitFor()
   await phone.page.waitForTimeout(1500)
   say('10,000 units filtered and counted', ms(await afterAnswer(phone, '[role=tab]:nth-of-type(2)')), '100 ms')
-  await afterAnswer(phone, '[role=tab]:nth-of-type(1)')
-  say('10,000 units all selected', ms(await afterAnswer(phone, '.select-all')), '100 ms')
   await phone.close()
+
+  const other = await newPhone(browser)
+  for (const { what, sign, result, still } of await largeProject(other, cloud.url))
+    say(
+      `10,000 units: ${what}`,
+      `${ms(sign)}, ${ms(result)}, ${still ? ms(still) : 'none'}`,
+      'a sign 300 ms, the result 2,000 ms, no stop over 100 ms',
+    )
+  await other.close()
 }
 
 async function parts() {
