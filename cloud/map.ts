@@ -35,7 +35,8 @@ function around(location: string) {
 
 function tips(words: string, city: string) {
   const wanted = words.toLowerCase()
-  return CITIES.filter(({ name }) => !city || name === city)
+  // "杭州" is said for "杭州市"
+  return CITIES.filter(({ name }) => name.startsWith(city))
     .flatMap(({ at, name, province }) =>
       Array.from({ length: 900 }, (_, i) =>
         placeAt(Math.round(at[0] * 1000) + (i % 30) - 15, Math.round(at[1] * 1000) + Math.floor(i / 30) - 15),
