@@ -326,8 +326,10 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       .filter((name) => !rests(name) && !idle(name))
     const said = able.filter((name) => shown.value[name]!.by)
     const besides = said.length ? renewed() : []
+    // many units get a mode with the figure that is shown for it, whatever each of them has
+    const goesAlong = (name: string) => !one && said.includes(masterOf(loaded.value[name]) ?? '')
     return able
-      .filter((name) => said.includes(name) || besides.includes(name))
+      .filter((name) => said.includes(name) || besides.includes(name) || goesAlong(name))
       .map((name) => ({ name, value: values.value[name]! }))
   }
 
@@ -359,12 +361,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return () => {
       if (!one) {
         for (const [name, values] of before) told.set(name, values.at(-1)!)
-        for (const [name, value] of sent) {
-          told.set(name, value)
-          // a temperature that a mode brought along goes with it also the next time, when the units have it already
-          if (masterOf(loaded.value[name]) && shown.value[name]?.by !== name)
-            wish(name, ...(wishes.get(name) ?? []), value)
-        }
+        for (const [name, value] of sent) told.set(name, value)
         return
       }
       const now = { ...loaded.value }

@@ -88,6 +88,22 @@ it('a command to many units can be sent once more as it was, when they have carr
   expect(sent()).toEqual({ modeSetting: '3', tempSetting: '25' })
 })
 
+it('a mode goes with its temperature, also when another one was tried while it was on its way', async () => {
+  const { editor, sent, units } = await open('batch', [
+    { modeSetting: '3', tempSetting: 45 },
+    { modeSetting: '3', tempSetting: 40 },
+  ])
+  editor.set('modeSetting', '2')
+  const told = sent()
+  const done = editor.sending(editor.output('normal'))
+  editor.set('modeSetting', '3')
+  done()
+  units.value = units.value.map((one) => ({ ...one, modeSetting: '2', tempSetting: 7 }))
+  editor.set('modeSetting', '3')
+  editor.set('modeSetting', '2')
+  expect([told, sent()]).toEqual([{ modeSetting: '2', tempSetting: '7' }, told])
+})
+
 it('whatever is told to what stands by carries "on", and off and on again wakes it', async () => {
   for (const [scene, units] of [
     ['single', [standby]],
