@@ -221,7 +221,11 @@ function serverOf(centre: string, options: CloudOptions): Server {
       tz: Number(request.headers.tz) || 0,
       energyHome: api.includes(`/${homeSegments.nhmodel}/`),
     })
-    if (record === 'cut') return void request.socket.destroy()
+    if (record === 'cut') {
+      // in the middle of an answer: what ends before it, browsers send once more by themselves
+      response.writeHead(200, { 'Content-Length': 99 }).write('{', () => request.socket.destroy())
+      return
+    }
     json(response, record)
   }
 
