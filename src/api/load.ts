@@ -18,6 +18,8 @@ export function useLoad<T>(ask: () => Promise<Envelope<T>>, about: () => string 
   const data = shallowRef<T>()
   const busy = ref(false)
   const failed = ref(false)
+  /** why there is no use in trying again, in the cloud's words */
+  const gone = ref<string>()
   let latest = 0
   let of = ''
 
@@ -34,6 +36,7 @@ export function useLoad<T>(ask: () => Promise<Envelope<T>>, about: () => string 
       if (!same(data.value, answer.data)) data.value = answer.data
       of = now
       failed.value = false
+      gone.value = undefined
     } catch (error) {
       if (!(error instanceof CallError)) throw error
       if (mine !== latest) return
@@ -41,10 +44,11 @@ export function useLoad<T>(ask: () => Promise<Envelope<T>>, about: () => string 
       const stays = of === now && !error.gone
       if (!stays) data.value = undefined
       if (!quiet || data.value === undefined) failed.value = true
+      gone.value = error.gone ? error.answer?.errorMsg : undefined
     } finally {
       if (mine === latest) busy.value = false
     }
   }
   const fresh = keepFresh(look)
-  return { data, busy, failed, run: once ? () => look(false) : () => fresh() }
+  return { data, busy, failed, gone, run: once ? () => look(false) : () => fresh() }
 }

@@ -225,6 +225,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     record,
     draft,
     state,
+    gone: stored.gone,
     units,
     conflicts,
     saving: saving.busy,
