@@ -7,7 +7,7 @@ import { appEvent } from '@/shell/events'
 import { tabs } from '@/shell/stack'
 import { clearStorage, stored } from '@/shell/storage'
 import { toSignIn } from '@/shell/start'
-import { keepTimeOf } from '@/utils/time'
+import { keepTimeOf, lookAtClock } from '@/utils/time'
 import { currentProject, kindKey, modelKey, passRefusedKey, sessionToken, userRecord, type Project } from './keys'
 
 /** Who is signed in, where, and with which kind of equipment. The phone remembers it; this is its living copy. */
@@ -17,6 +17,7 @@ const user = shallowRef(userRecord.get())
 const permissions = shallowRef(new Set(permissionCodes.get()))
 const project = shallowRef(currentProject.get())
 keepTimeOf(() => project.value)
+lookAtClock()
 const kind = ref(kindKey.get())
 const model = ref(modelKey.get() === 'nhmodel' ? ('nhmodel' as const) : ('ywmodel' as const))
 
@@ -94,6 +95,7 @@ export const session = {
 
   setProject(record: Project | undefined) {
     project.value = record
+    lookAtClock() // it may be another day there
     if (record) currentProject.set(record)
     else currentProject.remove()
   },

@@ -24,6 +24,7 @@ import type { PullEnd } from '@/shell/pull'
 import { stored } from '@/shell/storage'
 import type { Project } from '@/store/keys'
 import { session, showTabs } from '@/store/session'
+import { same } from '@/utils/same'
 
 /** Units ran in more modes than fit into one row when the home was last seen. */
 export const manyModes = stored<boolean>('home_many_modes')
@@ -104,7 +105,7 @@ export function useHomeData<T>(ask: (project: Project) => Promise<Envelope<T>>, 
     try {
       const answer = await ask(now)
       if (mine !== latest || answer.data === undefined) return
-      data.value = answer.data
+      if (!same(data.value, answer.data)) data.value = answer.data
       of = now.id
     } catch (error) {
       if (mine === latest) failed.value = true
@@ -151,7 +152,7 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     const early = known ? runAll() : undefined
     try {
       if (known) await painted()
-      const found = pulled && known ? await stayIn(known, projects) : await resolveProject(projects)
+      const found = pulled && known ? await stayIn(known, projects) : await resolveProject(projects, project.value)
       if (left) return 'loaded' // another project was chosen meanwhile
       session.setProject(found)
       state.value = found ? 'ready' : 'none'

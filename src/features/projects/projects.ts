@@ -38,10 +38,11 @@ export async function askMeter(projectId: string) {
 
 const who = () => ({ userId: session.user.value?.userId, tenantId: session.user.value?.currentTenantId })
 
-/** The project that the user was in last, else the first one there is. */
-export async function resolveProject({ mode, filter }: ProjectKind): Promise<Project | undefined> {
-  const last = await api.getLastProject({ mode, ...who() })
-  const { data } = await api.queryProjectById({ projectId: last.data?.projectId })
+/** The project that the user was in last, else the first one there is. What landing has told of it need not be asked again. */
+export async function resolveProject({ mode, filter }: ProjectKind, told?: Project): Promise<Project | undefined> {
+  const { data: last } = await api.getLastProject({ mode, ...who() })
+  if (told?.rights && String(told.id) === String(last?.projectId)) return told
+  const { data } = await api.queryProjectById({ projectId: last?.projectId })
   if (data?.id) return data
   const first = await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: filter })
   return first.data?.[0]

@@ -4,7 +4,6 @@ import { isDomestic } from '@/config/build'
 import { kinds, type KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
 import { permittedKinds } from '@/features/account/permittedKinds'
-import { askMeter } from '@/features/projects/projects'
 import { getPermissionList } from '@/utils/permissions'
 import { whenQuiet } from '@/shell/quiet'
 import { stored } from '@/shell/storage'
@@ -120,7 +119,6 @@ export async function land(wanted?: string): Promise<Route> {
   whenQuiet(() => registerPhone().catch(() => undefined)) // it is tried again with the next start
   const { type, project } = await (early && before === whoAndWhere() ? early : findPlace())
   if (type !== undefined || before !== whoAndWhere()) session.setProject(project)
-  if (project) whenQuiet(() => askMeter(project.id).catch(() => undefined))
   // without a project of its type there is nothing to see there
   const kind = decide({ wanted, lastType: project && type, stored: session.kind.value, permitted })
   if (!kind) return CHOOSER

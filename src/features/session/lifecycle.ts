@@ -170,6 +170,7 @@ export function startApp() {
     () => shell.inFront,
     (now) => {
       if (!now) return
+      lookAtClock()
       void refreshUser()
       void refreshRights()
     },
