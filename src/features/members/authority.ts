@@ -12,7 +12,6 @@ export const managesPeople = () => session.can('managePeople')
 export const memberFound = appEvent<FoundMember | undefined>()
 /** Told with the role that somebody new holds. */
 export const membersChanged = appEvent<string | undefined>()
-export const rolesChanged = appEvent()
 
 export const devicesIn = (groups: readonly ScopeGroup[]): string[] =>
   groups.flatMap(({ children, groupDeviceDtoList }) => [
