@@ -2,6 +2,7 @@ import type { Route } from '@/config/pages'
 import { t } from '@/locale'
 import { notices } from '@/shell/notices'
 import { open as openPage, top } from '@/shell/stack'
+import { isHeatPump } from '../../cloud/building/heatPump'
 import type { World } from '../moments'
 import { all, near, one, open, overlay, pass, route, tap, write } from '../phone/phone'
 import type { Piece } from '../phone/screen'
@@ -32,7 +33,7 @@ interface Forms {
 
 /** Somebody who changes what is kept in the building. `meanwhile` others do what they like. */
 export function keeper(
-  { dice, tell }: World,
+  { building, dice, tell }: World,
   { ofSchedule, ofShortcut, ofGroups, ofName }: Forms,
   refusals: ReadonlySet<string>,
   meanwhile: () => Promise<void>,
@@ -62,7 +63,8 @@ export function keeper(
     for (let i = 0; i < 100; i++) {
       await pass(300)
       if (overlay()) await answer()
-      else if (!open && !notices.loading.length && !all('[aria-busy=true]').length) return
+      // what is switched may leave its list before it is said what became of it
+      else if (!open && !notices.loading.length && !all('[aria-busy=true]').length && (said.verdict() || i > 30)) return
     }
   }
 
@@ -166,7 +168,10 @@ export function keeper(
     const piece = dice.of(all('.switch').filter((one) => one.closest('[data-nid]') && !one.disabled))
     if (!piece) return undefined
     const { nid } = piece.closest('[data-nid]')!.dataset
-    const to = piece.getAttribute('aria-checked') === 'true' ? '0' : '1'
+    const unit = building.units.get(nid!)!
+    // a tap wakes a heat pump that is ready, though its switch is on
+    const wakes = isHeatPump(unit) && unit.ready && unit.settings.onOff === '0'
+    const to = piece.getAttribute('aria-checked') === 'true' && !wakes ? '0' : '1'
     const text = `command ${nid} power=${to}`
     tell(text)
     await tap(piece)
