@@ -69,6 +69,17 @@ export class App {
     await this.page.goto(this.url)
   }
 
+  /** the phone's back key; a dialog that has just closed takes its own step back first */
+  async back() {
+    const depth = () => this.page.evaluate(() => (history.state as { depth?: number } | null)?.depth)
+    for (let before = NaN, now = await depth(); now !== before; now = await depth()) {
+      before = now ?? NaN
+      if (now === undefined) break
+      await this.page.waitForTimeout(300)
+    }
+    await this.page.goBack()
+  }
+
   async signIn(who: string, password?: string) {
     await this.start()
     await this.fillSignIn(who, password)

@@ -2,23 +2,23 @@ import { expect, test } from './app'
 
 test('back from a tab comes home first, and a command on its way lets its page go', async ({ app }) => {
   await app.enter('marta')
-  const { page, front } = app
+  const { front } = app
   await front.getByRole('button', { name: /^Fault \d/ }).tap()
   await expect(front.locator('article').nth(1)).toBeVisible()
   await front.locator('article').first().tap()
-  await page.goBack()
+  await app.back()
   await expect(front).toHaveAttribute('data-page', 'pages/zef-device/index')
-  await page.goBack()
+  await app.back()
   await expect(front).toHaveAttribute('data-page', 'pages/zef/index')
 
   await app.go('pages/zef-single-control/index?nid=n1001-2')
   await front.getByRole('button', { name: 'Increase' }).tap()
-  await page.goBack()
+  await app.back()
   await expect(app.dialog).toContainText('have not been issued')
   await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
   await front.getByRole('button', { name: 'Send' }).tap()
   await expect(front.locator('[aria-busy=true]')).toBeVisible()
-  await page.goBack()
+  await app.back()
   await expect(front).toHaveAttribute('data-page', 'pages/zef/index')
   await expect(app.toast).toHaveText('Instruction issued')
 })

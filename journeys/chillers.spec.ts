@@ -25,9 +25,9 @@ test('somebody sees the guide, finds a chiller, switches it after being asked, a
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
   await expect(power).toHaveAttribute('aria-pressed', String(!runs))
 
-  await app.page.goBack()
+  await app.back()
   await expect(app.front).toContainText(runs ? 'Stopped' : 'Running')
-  await app.page.goBack()
+  await app.back()
   await app.page.getByRole('button', { name: 'Me', exact: true }).tap()
   await app.button('Operation logs').tap()
   await app.front.locator('[data-task]').first().tap()

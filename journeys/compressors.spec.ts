@@ -23,7 +23,7 @@ test('somebody is shown around, looks into a faulty compressor, draws its pressu
   await expect(faults.first()).toContainText('Active')
   await faults.first().tap()
   await expect(app.front).toContainText('Troubleshooting suggestions')
-  await app.page.goBack()
+  await app.back()
 
   await tab('History')
   await app.button('Select parameters').last().tap()
@@ -38,6 +38,6 @@ test('somebody is shown around, looks into a faulty compressor, draws its pressu
   await app.dialog.getByRole('textbox').fill('Paint shop')
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
   await expect(app.front.getByRole('heading', { level: 1 })).toHaveText('Paint shop')
-  await app.page.goBack()
+  await app.back()
   await expect(app.front.getByRole('heading', { name: 'Paint shop' })).toBeVisible()
 })

@@ -24,6 +24,6 @@ test('wasted energy becomes schedules that switch off exactly the units that wer
   await expect(app.front.getByText(/^Smart switch-off/)).toHaveCount(all - 1)
   const devices = app.front.getByRole('definition').filter({ hasText: new RegExp(`^${first - 1}$`) })
   await expect(devices.first()).toBeVisible()
-  await app.page.goBack()
+  await app.back()
   await expect(app.front).toContainText('Smart schedule has been enabled')
 })

@@ -9,7 +9,7 @@ test('a fault is looked into and reported for repair at the weekend, and everybo
   const name = await fault.locator('.device').innerText()
   await fault.locator('.device').tap()
   await expect(app.front).toContainText('Troubleshooting suggestions')
-  await app.page.goBack()
+  await app.back()
 
   await fault.getByRole('button', { name: 'Quick report' }).tap()
   await expect(app.front.getByRole('button', { name: 'Device for repair' })).toHaveText(name)

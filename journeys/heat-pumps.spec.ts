@@ -28,7 +28,7 @@ test('one heat pump is set to cool, and its card shows it once it has obeyed', a
   await app.dialog.getByRole('button', { name: 'I got it!' }).tap()
   await app.dialog.getByRole('button', { name: 'Close' }).tap()
   await expect(app.button('Send')).toHaveAttribute('aria-busy', 'false')
-  await app.page.goBack()
+  await app.back()
   await expect(card.locator('.unit-set .fig')).toHaveText(`${set}℃`)
 })
 

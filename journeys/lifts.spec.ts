@@ -27,7 +27,7 @@ test('lifts are seen moving, one is called to a floor, one car and then all are 
     name: 'P1006-L01',
   })
   expect(data[0]).toMatchObject({ acStatus: '1', acMode: '1' })
-  await app.page.goBack()
+  await app.back()
 
   await app.button('Batch control').tap()
   await app.front.getByRole('checkbox', { name: 'Select All' }).tap()

@@ -9,7 +9,7 @@ test('a unit is found, set and switched, and says whether it did it', async ({ a
   await app.front.getByRole('button', { name: 'Increase' }).tap()
   await app.front.getByRole('button', { name: 'Send' }).dblclick()
   await expect(app.toast).toHaveText('Instruction issued')
-  await app.page.goBack()
+  await app.back()
   await expect(card).toContainText('24.5')
 
   await card.getByRole('switch').tap()
@@ -65,8 +65,8 @@ test('what is chosen is what is commanded, also after "select all" and an untick
   await expect(app.front.getByText(`/${all - 2}`)).toBeVisible()
   const kept = await app.call('GET', 'apps-cloud-manager/v1/zef-app/device/getByNid?nid=n1001-2')
   expect(kept.data.onOff.value, 'an unticked unit is left alone').toBe('1')
-  await app.page.goBack()
-  await app.page.goBack()
+  await app.back()
+  await app.back()
   await expect(app.front.locator('article').first(), 'the list has seen it').toContainText('--')
 })
 
@@ -81,7 +81,7 @@ test('whoever left the list after a command is not commanded with the next ones'
   await app.button('OFF').tap()
   await app.page.locator('[data-dialog]').getByRole('button', { name: 'Switch off' }).tap()
   await expect(app.front.locator('[data-task]').first()).toBeVisible()
-  await app.page.goBack()
+  await app.back()
   await expect(cards.first()).toContainText('Corridor 1.03')
   await cards.first().tap()
   expect(await chosenOf(app)).toBe(1)

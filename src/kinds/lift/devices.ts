@@ -68,7 +68,8 @@ export function useMoves(lifts: () => readonly Lift[]): ReadonlyMap<string, Lift
     const outCode = lifts().map((lift) => lift.outCode)
     if (!outCode.length) return
     const { data } = await api
-      .getLiftDeviceListStatus({ projectCode: projectCode(), outCode }, options)
+      // that nothing is heard shows on the cards
+      .getLiftDeviceListStatus({ projectCode: projectCode(), outCode }, { ...options, quiet: true })
       .catch((error: unknown) => {
         if (options.quiet) for (const code of outCode) moves.set(code, SILENT)
         throw error
