@@ -63,7 +63,7 @@ function there(moment: number): number[] {
 }
 
 const today = ref('')
-/** The day that the project has. It changes when somebody looks at the clock: `keepTheDay` does, and whatever asks anew. */
+/** The day that the project has. It changes when `lookAtClock` is called: the app does so every ten seconds. */
 export const projectDay = readonly(today)
 export const lookAtClock = () => void (today.value = there(Date.now()).slice(0, 3).join('-'))
 

@@ -101,23 +101,21 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
     const found = await quietly(() => calls.counts?.(filter.value))?.catch(() => undefined)
     if (mine === asked.value && found) counts.value = found
   }
-  const renewing = ref(false)
-  /**
-   * Asks for the same units again. Meanwhile none can be tapped, since another may come to stand under the finger; after
-   * two seconds without an answer they can.
-   */
-  async function renew(quiet = false) {
-    renewing.value = true
-    const timer = setTimeout(() => (renewing.value = false), 2000)
-    const again = list.rows.value.length ? list.refresh(quiet) : list.load(calls.listQuery(filter.value))
-    await Promise.all([again, count()]).finally(() => {
-      renewing.value = false
-      clearTimeout(timer)
-    })
+  const shifted = ref(false)
+  /** Asks for the same units again. If another one has come to stand under the finger, none can be tapped for a moment. */
+  async function renew() {
+    const before = list.rows.value
+    const counted = count()
+    await (before.length ? list.refresh(true) : list.load(calls.listQuery(filter.value)))
+    if (before.some(({ nid }, i) => list.rows.value[i]?.nid !== nid)) {
+      shifted.value = true
+      setTimeout(() => (shifted.value = false), 400)
+    }
+    await counted
   }
   const load = keepFresh(
     async (again) => {
-      if (again) await renew(true).catch(() => undefined)
+      if (again) await renew().catch(() => undefined)
       else await Promise.all([list.load(calls.listQuery(filter.value)), count()])
     },
     { apart: true },
@@ -125,14 +123,13 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
 
   return reactive({
     ...list,
-    stale: computed(() => list.stale.value || renewing.value),
+    stale: computed(() => list.stale.value || shifted.value),
     filter,
     narrowed: computed(() => JSON.stringify(filter.value) !== JSON.stringify(empty)),
     wishes,
     chips,
     limits,
     load,
-    renew,
     count,
     /** names that a search for this text would leave on the list */
     async names(name: string) {
@@ -171,7 +168,6 @@ export interface DeviceList<R extends { nid: string }, F extends { status: strin
   /** how many units match, if the cloud tells */
   readonly total: number | undefined
   load(): Promise<void>
-  renew(): Promise<void>
   next(): Promise<void>
   count(): Promise<void>
   replace(unit: R): void
