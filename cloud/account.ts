@@ -35,7 +35,7 @@ function accountIn(ask: unknown, call: Call, ...names: ('phone' | 'personalEmail
   return account.length > 100 ? refuse(say(call, 'This is no account.', '账号无效')) : account
 }
 
-/** who hears when a person works in another tenant */
+/** called when a person switches to another tenant */
 const listeners = new Set<(personId: string, record: { currentTenantId: string; currentTenantName: string }) => void>()
 export function tenantChanged(listener: Parameters<typeof listeners.add>[0]) {
   listeners.add(listener)

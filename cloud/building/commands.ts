@@ -7,7 +7,7 @@ import { buildingOf, change, knownBuildings } from './units'
 
 type Due = (building: Building, time: number) => void
 const dues: Due[] = []
-/** Names what else has to happen in a building as time passes. */
+/** Registers work that is done in a building whenever its clock is brought up to date. */
 export const whenDue = (due: Due) => dues.push(due)
 
 /** What somebody commanded, or had commanded. */
@@ -63,7 +63,7 @@ const OFFLINE: Words = ['设备离线', '设备离线'] // the app knows this te
 const SILENT: Words = ['The unit did not answer in time', '设备未及时响应']
 
 const HOUR = 3_600_000
-/** when a unit last did not hear what it was told */
+/** when a unit last missed a command */
 const missed = new WeakMap<Unit, number>()
 /** Some units miss a command now and then. They hear it when it is given again. */
 function misses(unit: Unit, at: number): boolean {
@@ -225,7 +225,7 @@ export const abilities = (
 
 type Relation = NonNullable<ActionItem['relateCtrl']>[number]
 type Limit = NonNullable<ActionItem['limit']>
-/** What a relation allows beside the other commands; without the one it hangs on, anything that it ever allows. */
+/** The limits that hold for the value of the command `fromCtrlName`; all of them, if that command is not given. */
 const rangesOf = ({ fromCtrlName, value }: Relation, controls: readonly ControlItem[]): Limit[] => {
   const master = controls.find(({ name }) => name === fromCtrlName)
   return value.flatMap(({ masterValue, limit }) =>

@@ -56,13 +56,13 @@ export function drawNow({ units }: Building): Draw {
 }
 
 interface Meter {
-  /** the first hour that it counts, since 1970 */
+  /** the first hour in `hours`, counted from 1970 */
   first: number
-  /** the hours that are over */
+  /** the average of each hour that is over */
   hours: Draw[]
-  /** at the end of the last of them */
+  /** what the building takes at the end of the last hour in `hours` */
   level: Draw
-  /** by how much that changes in the hours after it */
+  /** by how much `level` changes in each later hour */
   turns: Map<number, Draw>
   /** what each unit takes */
   units: Map<Unit, Draw>

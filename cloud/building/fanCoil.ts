@@ -34,7 +34,7 @@ const held = (by: Record<string, Record<string, string>>) => ({
   lockConfig: JSON.stringify(Object.entries(by).map(([name, lockSetMapping]) => ({ name, lockSetMapping }))),
 })
 
-/** so many of them are found so */
+/** The first value of a setting: `value` in this share of the units, otherwise "0". */
 const often =
   (what: string, share: number, value = '1') =>
   (dice: (what: string) => number) =>

@@ -42,7 +42,7 @@ const SPEEDS: Labelled = ['1', '2', '3', '4', '5', '6', '7'].map((n) => [n, n, `
 const MINUTES: Labelled = ['15', '30', '60'].map((n) => [n, `${n} min`, `${n}分钟`] as const)
 
 type Dice = (what: string) => number
-/** so many of them are found so */
+/** The first value of a setting: "1" in this share of the units, otherwise "0". */
 const often = (what: string, share: number) => (dice: Dice) => (dice(what) < share ? '1' : '0')
 /** the mode lock that goes with a mode */
 const LOCK_OF: Readonly<Record<string, string>> = { 1: '3', 2: '1', 3: '2' }

@@ -13,10 +13,10 @@ export const nidOf = (id: unknown) =>
 const buildings = new Map<string, Building>()
 export const forgetBuildings = () => buildings.clear()
 export const forgetBuilding = (siteId: string) => buildings.delete(siteId)
-/** Those that somebody has looked at; the others do not exist yet. */
+/** Only the buildings that somebody has looked at: a building is made at the first look. */
 export const knownBuildings = () => buildings.values()
 
-/** as the people of a site call a thing there */
+/** The Chinese word where the site has a Chinese name, otherwise the English one. */
 export const named = (site: Site, words: Words) => words[/\p{Script=Han}/u.test(site.name) ? 1 : 0]
 
 /** Ids of groups are told without their project, so each project has numbers of its own. */
@@ -94,7 +94,7 @@ export const settingsBy = (
 
 type Changed = (unit: Unit, time: number) => void
 const listeners: Changed[] = []
-/** Names what else follows when a unit has been set anew. */
+/** Registers a listener that is called after the settings of a unit have changed. */
 export const whenChanged = (changed: Changed) => listeners.push(changed)
 
 export function change(unit: Unit, controls: readonly { name: string; value: string | number }[], time = now()) {

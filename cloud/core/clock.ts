@@ -3,7 +3,7 @@ let base = Date.now()
 let since = performance.now()
 let speed = 1
 
-/** the moment at which something is made up for */
+/** the earlier moment that `asOf` pretends it is */
 let then: number | undefined
 
 export const now = () => then ?? base + (performance.now() - since) * speed

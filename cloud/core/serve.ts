@@ -9,7 +9,7 @@ export interface Call {
   readonly language: 'en' | 'cn'
   readonly session: Session
   readonly person: Person
-  /** of the project in which the app stands */
+  /** the type of the project that is open in the app */
   readonly projectType?: string
   /** under which address the cloud was reached: "http://host:port" */
   readonly origin?: string
@@ -111,7 +111,7 @@ export const serve = (handlers: Handlers) => put(handlers, false)
 /** Answers for everybody. */
 export const serveOpen = (handlers: Handlers) => put(handlers, true)
 
-/** Endpoints that answer as others do: the same question under the path of another kind. */
+/** Lets each endpoint named on the left answer with the handler of the one on the right. */
 export function serveAlike(names: Partial<Record<EndpointName, EndpointName>>) {
   for (const [name, as] of Object.entries(names))
     put({ [name]: ((ask, call) => routeOf.get(as)!.handler!(ask, call)) satisfies AnyHandler }, false)
@@ -125,16 +125,16 @@ export interface Trouble {
   delay?: number
   refuse?: string
   cut?: boolean
-  /** break off only once it has been carried out */
+  /** carry out the request, then lose its answer */
   lose?: boolean
-  /** how often; for ever without it */
+  /** how many requests it hits; all, if not given */
   times?: number
 }
 export const troubles = new Map<string, Trouble>()
 
 export const findRoute = (method: string, path: string) => routes.get(`${method} ${path}`)
 
-/** No page sends nothing as a part of a list, or a field that would hide what every object can do. */
+/** False for what no page sends: null inside a list, or a field named like a method of every object (`toString`). */
 const isSound = (value: unknown): boolean =>
   typeof value !== 'object' ||
   value === null ||
