@@ -13,3 +13,10 @@ export const kindOf = ({ deviceType = '' }: TaskRow) => {
   const kind = KINDS[deviceType]
   return kind && t(kind)
 }
+
+const HEAT_PUMPS = ['commercialHeatPump', 'heatingUnit', 'heatingWaterUnit', 'moduleUnit']
+/** Heat pumps have a page of their own, where those that did not do it can be told again. */
+export const pageOf = ({ deviceType = '' }: TaskRow) =>
+  HEAT_PUMPS.includes(deviceType)
+    ? ('pages/heatpump-reports/task-detail/index' as const)
+    : ('pages/reports/task-detail/index' as const)
