@@ -1,4 +1,5 @@
 import { build, manifest } from '@/config/build'
+import { kinds } from '@/config/kinds'
 import { cloudLang, t } from '@/locale'
 import { appEvent } from '@/shell/events'
 import { parkedToast, toast } from '@/shell/notices'
@@ -98,7 +99,7 @@ function answeredHere({ only }: Endpoint, ask: Record<string, unknown>): Envelop
     case 'currentProjectCode':
       return project && String(ask.projectCode) === String(project.code) ? undefined : {}
     case 'withHeatPumps':
-      return ['heatPump', 'zir'].includes(kindKey.get() ?? '') ? undefined : {}
+      return kinds[kindKey.get() ?? 'zef'].heatPumps ? undefined : {}
     case 'withProjectId':
       return ask.projectId ? undefined : { success: true }
     case 'domestic':

@@ -12,12 +12,31 @@ export interface Kind {
   home: Route
   /** the tab items shown, by index */
   tabs: readonly number[]
+  /** a second home, with tabs of its own, for whoever chose the model "nhmodel" */
+  energyHome?: Pick<Kind, 'home' | 'tabs'>
+  /** heat pumps may stand in its projects */
+  heatPumps?: true
+  /** everybody names its units and moves them between groups; elsewhere that takes a right */
+  openNames?: true
 }
 
 /** In the order in which the landing decision looks at them. */
 export const kinds: Readonly<Record<KindId, Kind>> = {
-  zef: { codes: ['129'], flag: 'isHaveFluorinePermission', home: 'pages/zef/index', tabs: [1, 2, 14] },
-  heatPump: { codes: ['203', '135'], flag: 'isHaveHeatPumpPermission', home: 'pages/heatPump/index', tabs: [5, 6] },
+  zef: {
+    codes: ['129'],
+    flag: 'isHaveFluorinePermission',
+    home: 'pages/zef/index',
+    tabs: [1, 2, 14],
+    energyHome: { home: 'pages/zef-nh/index', tabs: [0, 2, 14] },
+  },
+  heatPump: {
+    codes: ['203', '135'],
+    flag: 'isHaveHeatPumpPermission',
+    home: 'pages/heatPump/index',
+    tabs: [5, 6],
+    heatPumps: true,
+    openNames: true,
+  },
   water: { codes: ['201'], flag: 'isHaveWaterPermission', home: 'pages/water/index', tabs: [3, 4] },
   'air-compressor': {
     codes: ['299'],
@@ -25,7 +44,7 @@ export const kinds: Readonly<Record<KindId, Kind>> = {
     home: 'pages/air-compressor/index',
     tabs: [7, 8],
   },
-  zir: { codes: [], flag: 'isHaveZIRPermission', home: 'pages/zef/index', tabs: [1, 9] },
+  zir: { codes: [], flag: 'isHaveZIRPermission', home: 'pages/zef/index', tabs: [1, 9], heatPumps: true },
   lift: { codes: ['100'], flag: 'isHaveLiftPermission', home: 'pages/lift/index', tabs: [10, 11] },
   fengjipanguan: {
     codes: ['fengjipanguan'],
@@ -34,9 +53,6 @@ export const kinds: Readonly<Record<KindId, Kind>> = {
     tabs: [12, 13],
   },
 }
-
-/** The energy home is a second home of the ZEF kind, with tabs of its own. */
-export const energyHome: Pick<Kind, 'home' | 'tabs'> = { home: 'pages/zef-nh/index', tabs: [0, 2, 14] }
 
 type TabLook = 'home' | 'device' | 'faultTab' | 'energy' | 'user'
 

@@ -2,8 +2,13 @@ import type { KindId } from '@/config/kinds'
 import type { EventKind } from '@/features/faults/events'
 import type { ProjectListKind } from '@/features/projects/projectList'
 import type { RepairKind } from '@/features/repair/order'
+import { session } from '@/store/session'
 
 /** What pages that serve whichever kind is current need of all kinds; the rest of a kind's folder is loaded by it. */
+
+/** The row of the current kind, on pages that projects with indoor units share with others. */
+export const currentOf = <T>(rows: { zef: T } & Partial<Record<KindId, T>>): T =>
+  rows[session.kind.value ?? 'zef'] ?? rows.zef
 
 const states = (...list: [code: string, colour: string, glyph: string, text?: string][]): ProjectListKind['states'] =>
   list.map(([code, colour, glyph, text = code]) => ({ code, colour, glyph, text }))

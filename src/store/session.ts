@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { User } from '@/api/calls/account'
-import { energyHome, kinds, type KindId } from '@/config/kinds'
+import { kinds, type KindId } from '@/config/kinds'
 import { rights, type Right } from '@/config/rights'
 import { lang, rememberLang } from '@/locale'
 import { appEvent } from '@/shell/events'
@@ -126,11 +126,12 @@ export const session = {
   },
 }
 
-/** The home of a kind; the ZEF kind has two. */
-export const homeOf = (id: KindId) => (id === 'zef' && session.model.value === 'nhmodel' ? energyHome : kinds[id]).home
+/** The home in use, and its tabs, of a kind that may have two. */
+const homeInUse = (id: KindId) => (session.model.value === 'nhmodel' && kinds[id].energyHome) || kinds[id]
+export const homeOf = (id: KindId) => homeInUse(id).home
 
 /** Shows the tab items of the current kind. */
 export function showTabs() {
   const id = kind.value
-  if (id) tabs.show((id === 'zef' && session.model.value === 'nhmodel' ? energyHome : kinds[id]).tabs)
+  if (id) tabs.show(homeInUse(id).tabs)
 }

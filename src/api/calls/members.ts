@@ -83,7 +83,7 @@ interface RoleRecord extends App {
   roleDesc: string
   sysDefault: 0
 }
-interface ScopeTreeAsk {
+export interface ScopeTreeAsk {
   projectId: string
   projectCode: string
   deviceType: string

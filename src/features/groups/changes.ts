@@ -1,4 +1,5 @@
 import { appEvent, handover } from '@/shell/events'
+import { kinds } from '@/config/kinds'
 import type { Right } from '@/config/rights'
 import { session } from '@/store/session'
 
@@ -9,8 +10,8 @@ export const groupsChanged = appEvent<{ deleted: boolean }>()
 export const unitsToMove =
   handover<readonly { nid: string; deviceName: string; deviceSn?: string }[]>('check_data_with_param')
 
-/** Where there are only heat pumps, everybody names and moves them. */
-const allowed = (right: Right, unit?: Held) => session.kind.value === 'heatPump' || session.can(right, unit)
+const allowed = (right: Right, unit?: Held) =>
+  !!(session.kind.value && kinds[session.kind.value].openNames) || session.can(right, unit)
 type Held = Parameters<typeof session.can>[1]
 /** any units of the project, or this one */
 export const mayNameUnits = (unit?: Held) => allowed('nameUnits', unit)

@@ -1,4 +1,4 @@
-import type { KindId } from '@/config/kinds'
+import { kinds, type KindId } from '@/config/kinds'
 import { currentCounts } from '@/features/projects/projects'
 import { moveToTenant } from './tenant'
 import { switchLang, t } from '@/locale'
@@ -32,8 +32,7 @@ export async function switchTenant(tenantId: string) {
 }
 
 export function switchKind(kind: KindId) {
-  // the energy home belongs to one kind only
-  if (kind !== 'zef') session.setModel('ywmodel')
+  if (!kinds[kind].energyHome) session.setModel('ywmodel')
   forgetProject()
   session.setKind(kind)
   restart({ device_type: kind })

@@ -8,11 +8,21 @@ const KINDS: Readonly<Record<string, TextKey>> = {
   heatingWaterUnit: 'page.zir.schedule.heatingUnit',
   integrated: 'page.zir.schedule.integrated',
 }
-/** A schedule for rooms and heat pumps runs as one task for each. */
-export const kindOf = ({ deviceType = '' }: TaskRow) => {
-  const kind = KINDS[deviceType]
-  return kind && t(kind)
+/** the same on the page of one task, which tells both sorts of heat pumps apart */
+const EXACTLY: Readonly<Record<string, TextKey>> = {
+  ...KINDS,
+  heatingUnit: 'page.zir.scheduleDetail.heatingUnit',
+  heatingWaterUnit: 'page.zir.scheduleDetail.heatingWaterUnit',
 }
+const textIn =
+  (texts: typeof KINDS) =>
+  ({ deviceType = '' }: { deviceType?: string }) => {
+    const text = texts[deviceType]
+    return text && t(text)
+  }
+/** A schedule for rooms and heat pumps runs as one task for each. */
+export const kindOf = textIn(KINDS)
+export const exactKindOf = textIn(EXACTLY)
 
 const HEAT_PUMPS = ['commercialHeatPump', 'heatingUnit', 'heatingWaterUnit', 'moduleUnit']
 /** Heat pumps have a page of their own, where those that did not do it can be told again. */

@@ -4,7 +4,10 @@ import { api, CallError } from '@/api/client'
 import { groupsWithDevices } from '@/features/groups/shapes'
 import { useTickTree } from '@/features/groups/tickTree'
 import { devicesIn } from '@/features/members/authority'
-import { unitsInPartitions } from '@/kinds/heatPump/partitions'
+import { currentOf } from '@/kinds'
+import { reach as coils } from '@/kinds/fengjipanguan/members'
+import { reach as rooms } from '@/kinds/zef/members'
+import { reach as integrated } from '@/kinds/zir/members'
 import { session } from '@/store/session'
 
 /** Somebody's place in a role. */
@@ -21,10 +24,12 @@ interface Reach {
 /** The devices of the current project that somebody is to reach or, with `held`, reaches now. */
 export function useScope(held?: Held) {
   const project = session.project.value
-  const kind = session.kind.value
   const projectId = project?.id ?? ''
-  const [rooms, pumps] = [shallowRef<readonly GroupNode[]>([]), shallowRef<readonly GroupNode[]>([])]
-  const trees = [rooms, pumps].map((groups) => useTickTree(groups, groupsWithDevices, { keeps: 'leaves' }))
+  const kind = currentOf({ zef: rooms, zir: integrated, fengjipanguan: coils })
+  const parts = kind.trees.map(({ title, load }) => {
+    const groups = shallowRef<readonly GroupNode[]>([])
+    return { title, load, groups, tree: useTickTree(groups, groupsWithDevices, { keeps: 'leaves' }) }
+  })
   const outdoor = ref(false)
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   /** what the person reached when it was last asked for */
@@ -38,31 +43,23 @@ export function useScope(held?: Held) {
 
   async function load() {
     state.value = 'loading'
-    const coils = kind === 'fengjipanguan'
-    const ask = {
-      showUnGroupDevice: true,
-      showUngroup: true,
-      showUngroupDevice: true,
-      projectId,
-      projectCode: project?.code ?? '',
-      deviceType: coils ? 'AC_FCU' : 'indoor',
-    }
     try {
-      const [ofRooms, ofPumps, reach] = await Promise.all([
-        coils ? api.getTreeWithDeviceFCU(ask) : api.getTreeWithDevice2(ask),
-        kind === 'zir' ? unitsInPartitions({ projectId }) : undefined,
+      const [reach, ...found] = await Promise.all([
         held && askReach(held),
+        ...parts.map((part) => part.load({ id: projectId, code: project?.code ?? '' })),
       ])
-      rooms.value = (ofRooms.data ?? []) as GroupNode[]
-      pumps.value = ofPumps?.data ?? []
+      parts.forEach((part, i) => (part.groups.value = found[i]!))
       if (held && !reach) throw new CallError('nobody holds this place any more')
       if (reach) {
         before = reach
         outdoor.value = reach.outdoor
-        // what neither tree shows stays in the scope
-        const ofPump = new Set(devicesIn(pumps.value))
-        trees[0]!.ticked.value = new Set([...reach.nids].filter((nid) => !ofPump.has(nid)))
-        trees[1]!.ticked.value = new Set([...reach.nids].filter((nid) => ofPump.has(nid)))
+        // the first tree keeps what none of them shows, so that saving doesn't take it away
+        const ofOthers = new Set(parts.slice(1).flatMap(({ groups }) => devicesIn(groups.value)))
+        parts.forEach(({ tree, groups }, i) => {
+          const own = new Set(devicesIn(groups.value))
+          const belongs = (nid: string) => (i ? own.has(nid) : !ofOthers.has(nid))
+          tree.ticked.value = new Set([...reach.nids].filter(belongs))
+        })
       }
       state.value = 'ready'
     } catch {
@@ -70,7 +67,7 @@ export function useScope(held?: Held) {
     }
   }
 
-  const chosen = computed(() => new Set(trees.flatMap(({ ticked }) => [...ticked.value].map(String))))
+  const chosen = computed(() => new Set(parts.flatMap(({ tree }) => [...tree.ticked.value].map(String))))
 
   /** What to store: only what was changed here, so that what a colleague has given or taken meanwhile stays so. */
   async function result(): Promise<Reach> {
@@ -89,5 +86,5 @@ export function useScope(held?: Held) {
     return outdoor.value !== old || chosen.value.size !== nids.size || [...chosen.value].some((nid) => !nids.has(nid))
   }
 
-  return { trees, state, outdoor, chosen, load, result, isChanged }
+  return { parts, withOutdoor: !!kind.outdoor, state, outdoor, chosen, load, result, isChanged }
 }
