@@ -1,6 +1,6 @@
 import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import type { Permission } from '../src/api/calls/account'
-import type { Account, CheckedTenant, Verification } from '../src/api/calls/user'
+import type { Permission, UserCard, Verification } from '../src/api/calls/account'
+import type { Account } from '../src/api/calls/user'
 import type { KindId } from '../src/config/kinds'
 import { rights, type Right } from '../src/config/rights'
 import { now } from './core/clock'
@@ -141,7 +141,7 @@ export const membershipOf = (person: Person) =>
   person.memberships.find(({ tenantId }) => tenantId === person.currentTenantId)
 
 /** The companies that somebody works for. */
-export const tenantsOf = ({ memberships }: Person): CheckedTenant[] =>
+export const tenantsOf = ({ memberships }: Person): UserCard['userTenants'] =>
   memberships.flatMap(({ tenantId }) => {
     const tenant = tenants.get(tenantId)
     return tenant ? [{ tenantId, tenantName: tenant.name, authenticationStatus: tenant.verification ?? 1 }] : []

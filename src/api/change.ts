@@ -104,7 +104,7 @@ export function useChange<A extends unknown[], T = unknown>(
         if (ended.ending === 'refused' && !ended.answer) parkedToast(t('common.notDone'))
         return ended
       }
-      parkedToast(t(looks ? 'common.unheard' : 'common.noAnswer'))
+      parkedToast(t('common.unheard'))
       return { ending: 'unheard' }
     }
   }

@@ -16,9 +16,13 @@ export interface User {
   isManager?: number
 }
 
+/** Whether a company has proved who it is: 0 not yet, 1 yes, 2 being looked at, 3 refused. */
+export type Verification = 0 | 1 | 2 | 3
+
 export interface Tenant {
   tenantId: string
   tenantName: string
+  authenticationStatus?: Verification
 }
 
 export interface UserCard {

@@ -1,16 +1,9 @@
 import type { Tenant, User } from './account'
 
-/** Whether a company has proved who it is: 0 not yet, 1 yes, 2 being looked at, 3 refused. */
-export type Verification = 0 | 1 | 2 | 3
-
-export interface CheckedTenant extends Tenant {
-  authenticationStatus?: Verification
-}
-
 /** The signed-in person, with what their own pages show of them. */
 export interface Account extends User {
   username?: string
-  tenantList?: CheckedTenant[]
+  tenantList?: Tenant[]
 }
 
 /** The newest build of the app for a platform. */

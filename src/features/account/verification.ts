@@ -1,4 +1,4 @@
-import type { CheckedTenant, Verification } from '@/api/calls/user'
+import type { Tenant, Verification } from '@/api/calls/account'
 import type { TextKey } from '@/locale'
 
 const texts: Record<Verification, TextKey> = {
@@ -9,7 +9,7 @@ const texts: Record<Verification, TextKey> = {
 }
 
 /** How far a company has proved who it is. One that nobody has asked yet has not. */
-export function verificationOf(tenant: CheckedTenant | undefined): {
+export function verificationOf(tenant: Tenant | undefined): {
   text: TextKey
   missing: boolean
   look?: 'warn' | 'ok'

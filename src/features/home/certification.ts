@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { Verification } from '@/api/calls/user'
+import type { Verification } from '@/api/calls/account'
 
 /** What the cloud's settings say of the certification of companies. */
 export interface Rules {

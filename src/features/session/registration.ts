@@ -1,4 +1,4 @@
-import { api } from '@/api/client'
+import { api, CallError } from '@/api/client'
 import { build, isDomestic } from '@/config/build'
 import { getDESPasswordAndKey, getPasswordByRSA } from '@/utils/password'
 import { forgetCodes } from './codes'
@@ -13,12 +13,12 @@ interface NewPassword {
 }
 
 /** Makes the account, or gives it another password. An answer uses the code up, whatever it says. */
-export async function savePassword({ account, code, countryCode = '', reset, password }: NewPassword): Promise<void> {
+export async function savePassword({ account, code, countryCode = '', reset, password }: NewPassword) {
   const common = { agree: true, verificationCode: code }
   try {
     if (isDomestic) {
       const form = { ...getDESPasswordAndKey(password), ...common, phone: account }
-      await (reset ? api.retrievePassword(form) : api.register(form))
+      return await (reset ? api.retrievePassword(form) : api.register(form))
     } else {
       const form = {
         ...getPasswordByRSA(password, build.RSA_PUBLIC_KEY),
@@ -26,9 +26,21 @@ export async function savePassword({ account, code, countryCode = '', reset, pas
         personalEmail: account,
         countryCode,
       }
-      await (reset ? api.retrievePasswordByEmail(form) : api.registerByEmail(form))
+      return await (reset ? api.retrievePasswordByEmail(form) : api.registerByEmail(form))
     }
   } finally {
     forgetCodes(reset ? 'forget' : 'register')
+  }
+}
+
+/** Whether the account opens with this password, as it does once the password was saved. */
+export async function isPassword({ account, password }: Pick<NewPassword, 'account' | 'password'>): Promise<boolean> {
+  try {
+    if (isDomestic) await api.loginByPhonePwd({ ...getDESPasswordAndKey(password), phone: account })
+    else await api.loginByAccount({ ...getPasswordByRSA(password, build.RSA_PUBLIC_KEY), personalEmail: account })
+    return true
+  } catch (error) {
+    if (error instanceof CallError && error.answer) return false
+    throw error
   }
 }

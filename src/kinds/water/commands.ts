@@ -120,13 +120,14 @@ export function useChiller(nid: string) {
 
   /** Changes the command password of the chiller's gateway. */
   async function setPassword(text: string) {
-    await api.postSetControlCommandPwd({
+    const answer = await api.postSetControlCommandPwd({
       gatewaySn: machine.value?.gatewaySn ?? '',
       password: text,
       id: passwordId,
       userId: session.user.value?.userId,
     })
     await readPassword(machine.value?.gatewaySn)
+    return answer
   }
 
   /** a command runs, or what it has changed is not known yet */
