@@ -23,7 +23,7 @@ const standby: Partial<HeatPumpUnit> = {
   tempSetting: 40,
 }
 
-/** what the cloud lists: of one unit its own values, else the first that there are */
+/** Opens an editor. The cloud lists the present values of a single unit, and the same fixed ones for anything else. */
 async function open(scene: Scene, units: readonly Partial<HeatPumpUnit>[], type: MasterType = 'heatingUnit') {
   const { onOff: power = '1', modeSetting = '2', tempSetting = 5 } = scene === 'single' ? units[0]! : {}
   list.splice(

@@ -8,14 +8,14 @@ const KINDS: Readonly<Record<string, TextKey>> = {
   heatingWaterUnit: 'page.zir.schedule.heatingUnit',
   integrated: 'page.zir.schedule.integrated',
 }
-/** A schedule for rooms and heat pumps runs as one task for each. */
+/** The kind of units that a task went to: a schedule for indoor units and heat pumps runs as one task for each. */
 export const kindOf = ({ deviceType = '' }: TaskRow) => {
   const kind = KINDS[deviceType]
   return kind && t(kind)
 }
 
 const HEAT_PUMPS = ['commercialHeatPump', 'heatingUnit', 'heatingWaterUnit', 'moduleUnit']
-/** Heat pumps have a page of their own, where those that did not do it can be told again. */
+/** The page of a task. That of heat pumps can send a failed command again. */
 export const pageOf = ({ deviceType = '' }: TaskRow) =>
   HEAT_PUMPS.includes(deviceType)
     ? ('pages/heatpump-reports/task-detail/index' as const)
