@@ -3,7 +3,7 @@ import type { TextKey } from '@/locale'
 
 /** What a record of a lift means. Of a lift only the air conditioner in its car is commanded like other units. */
 
-/** In the order in which they are shown. Their looks are named after other kinds: `st-offline` is red, `st-fault` grey. */
+/** In the order in which they are shown. Their looks are those of other kinds: `st-offline` is red, `st-fault` grey. */
 export const states = [
   { code: 'normal', look: 'st-running', glyph: 'ti-circle-filled', text: 'page.lift.deviceStatus.normalTotal' },
   { code: 'maintenance', look: 'st-off', glyph: 'ti-tool', text: 'page.lift.deviceStatus.maintenanceTotal' },

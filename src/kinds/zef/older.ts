@@ -25,7 +25,7 @@ export const olderUnits: AirUnits = {
 /** An older series of units: it takes whole degrees only, and only the cloud can check its locks, not `lockRefusal`. */
 export const takesWholeDegrees = ({ deviceModel }: IndoorUnitDetail) => deviceModel?.name === 'series4'
 
-/** The commands of the page with the dial: saving energy stands beside the modes, and a fault bars most of them. */
+/** The commands of the page with the dial: saving energy stands beside the modes, and faulty units take none. */
 export const dialCommands: CommandSpec<IndoorUnitDetail> = {
   ...commands,
   commands: { ...rows, isEconomicRunning: { ...rows.isEconomicRunning, section: 'normal', chip: nothing } },

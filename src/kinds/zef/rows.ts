@@ -5,7 +5,7 @@ import { UNSET, type Chip, type Commands, type Given } from '@/features/control/
 import { t, type TextKey } from '@/locale'
 import { join } from '@/utils/words'
 
-/** All that indoor units can be told. */
+/** All commands of indoor units. */
 
 /** Units whose lock modes are numbered like their run modes. */
 const MODEL_IDS_LIKE_RUN_MODES: readonly string[] = ['zef-v8', 'zef-v8s', 'zef-v8-dx', 'zef-v8-duct', 'zef-v8-mini']

@@ -7,7 +7,7 @@ import { devicesIn } from '@/features/members/authority'
 import { unitsInPartitions } from '@/kinds/heatPump/partitions'
 import { session } from '@/store/session'
 
-/** Somebody's place in a role. */
+/** That a person has a role. `id` is that of this record, not of the person. */
 export interface Held {
   id: string
   roleId: string
@@ -18,7 +18,7 @@ interface Reach {
   outdoor: boolean
 }
 
-/** The devices of the current project that somebody is to reach or, with `held`, reaches now. */
+/** The devices of the current project that a person is given access to or, with `held`, has access to now. */
 export function useScope(held?: Held) {
   const project = session.project.value
   const kind = session.kind.value
@@ -27,7 +27,7 @@ export function useScope(held?: Held) {
   const trees = [rooms, pumps].map((groups) => useTickTree(groups, groupsWithDevices, { keeps: 'leaves' }))
   const outdoor = ref(false)
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
-  /** what the person reached when it was last asked for */
+  /** what the person had access to when it was loaded */
   let before: Reach | undefined
 
   async function askReach({ id, roleId, userName }: Held): Promise<Reach | undefined> {
@@ -59,7 +59,7 @@ export function useScope(held?: Held) {
       if (reach) {
         before = reach
         outdoor.value = reach.outdoor
-        // what neither tree shows stays in the scope
+        // devices that neither tree shows are kept
         const ofPump = new Set(devicesIn(pumps.value))
         trees[0]!.ticked.value = new Set([...reach.nids].filter((nid) => !ofPump.has(nid)))
         trees[1]!.ticked.value = new Set([...reach.nids].filter((nid) => ofPump.has(nid)))
