@@ -9,7 +9,7 @@ import { commands as indoorUnits } from './zef/commands'
 test.each<[FamilyId, Commands, elsewhere?: readonly string[]]>([
   ['AC_FCU', fanCoils.commands],
   ['elevator', cars.commands],
-  // the last ones are told to units that the local cloud does not have
+  // these three are for types of indoor units that the local cloud does not have
   ['indoor', indoorUnits.commands, ['hrv_lockMode', 'humanSensorNomanTimeNormal', 'nomanStopDelayTimeSettingNormal']],
 ])('%s: the app shows what the local cloud can be told, and the other way round', (id, rows, elsewhere = []) => {
   expect(Object.keys(families.get(id)!.abilities).sort()).toEqual(

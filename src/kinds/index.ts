@@ -4,7 +4,7 @@ import type { ProjectListKind } from '@/features/projects/projectList'
 import type { RepairKind } from '@/features/repair/order'
 import { session } from '@/store/session'
 
-/** What pages that serve whichever kind is current need of all kinds; the rest of a kind's folder is loaded by it. */
+/** What pages that serve several kinds need to know of each. The rest of a kind is only loaded with its own pages. */
 
 /** The row of the current kind, on pages that projects with indoor units share with others. */
 export const currentOf = <T>(rows: { zef: T } & Partial<Record<KindId, T>>): T =>
@@ -50,13 +50,13 @@ export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
   fengjipanguan: { filter: 'fengjipanguan', mode: 'fengjipanguan', states: units },
 }
 
-/** The events that share a route; a kind with a route of its own has its page load them. */
+/** For the pages in `pages/zef-event`, which serve both of these kinds. */
 export const sharedEvents = {
   zef: async () => (await import('./zef/faults')).events,
   zir: async () => (await import('./zir/faults')).events,
 } satisfies Partial<Record<KindId, () => Promise<EventKind>>>
 
-/** Who has machines repaired by one form; its page is told which of them asks. */
+/** For the page `pages/repair/index`: its query names the kind whose machine is to be repaired. */
 export const sharedRepairs: Readonly<Record<string, () => Promise<RepairKind>>> = {
   zef: async () => (await import('./zef/repair')).repair,
   water: async () => (await import('./water/repair')).repair,

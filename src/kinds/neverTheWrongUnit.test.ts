@@ -23,7 +23,7 @@ beforeAll(async () => {
   cloud = await startCloud()
   // answers come late and in any order
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
-    const { signal: _signal, ...rest } = init // the page's own kind of signal, unknown here
+    const { signal: _signal, ...rest } = init // jsdom's signal, which the `fetch` of Node does not take
     const answer = await real(url.replace(location.origin, cloud.url.slice(0, -1)), rest)
     await new Promise((resolve) => setTimeout(resolve, dice(12)))
     return answer

@@ -1,4 +1,4 @@
 import { stored } from '@/shell/storage'
 
-/** the guide to the home of air compressors has been seen */
+/** true once the guide has been seen, although the key in the storage says "first launch" */
 export const guideSeen = stored<boolean>('isFirstLaunchAirCompressorModule')

@@ -18,7 +18,7 @@ vi.mock('@/api/client', async (original) => ({
 test.each([
   ['schedule', ['1']],
   ['batch', ['0', '1']],
-] as const)('a %s offers only what it can keep', async (scene, values) => {
+] as const)('sterilization in a %s can be set to %j: schedules cannot store "off"', async (scene, values) => {
   const editor = useCommandEditor(commands, { scene, units: [] })
   await editor.load()
   expect(editor.optionsOf('sterilizationSetting').map(({ value }) => value)).toEqual(values)

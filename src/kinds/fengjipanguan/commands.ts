@@ -20,7 +20,7 @@ const SPEEDS: Readonly<Record<string, TextKey>> = {
 }
 const speedChip = (value: string): Chip | undefined => SPEEDS[value] && { text: t(SPEEDS[value]), glyph: speed.glyph }
 
-/** As indoor units, but for the fan, whose speeds are fewer and are locked at once. */
+/** As for indoor units, except for the fan: it has fewer speeds, and `lockFanSpeed` itself holds the locked one. */
 const rows: Commands<FanCoilDetail> = {
   onOff: rooms.onOff,
   runMode: rooms.runMode,
@@ -39,7 +39,7 @@ const rows: Commands<FanCoilDetail> = {
   lockLineController: rooms.lockLineController,
 }
 
-/** What fan-coils can be told. */
+/** The commands of fan-coils, and how they depend on each other. */
 export const commands: CommandSpec<FanCoilDetail> = {
   ...indoor,
   async load({ nid, scene }) {

@@ -3,13 +3,12 @@ import { api } from '@/api/client'
 import type { AirUnits } from '@/features/airUnits/airUnits'
 import { session } from '@/store/session'
 
-/** Fan-coils are asked for by the project's code too. */
+/** The calls for fan-coils need the project's code too. */
 const coded = <A extends object>(ask: A) => ({ ...ask, projectCode: session.project.value?.code })
 
 /** The cloud writes the state of a fan-coil as a text or as a number. */
 const read = <U extends FanCoil | FanCoilDetail>(unit: U): U => ({ ...unit, status: `${unit.status}` })
 
-/** Fan-coil units. */
 export const units: AirUnits<FanCoil, FanCoilDetail> = {
   deviceType: 'AC_FCU',
   picture: '/static/device/fan-coil.png',

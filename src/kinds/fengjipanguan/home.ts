@@ -46,7 +46,6 @@ const cards: FunctionalComponent = () => [
   }),
 ]
 
-/** Fan-coils. */
 export const home: KindHome = {
   name: 'page.user.zefDevice',
   usage: { page: 'FCU_HOME', prefix: 'FCU' },

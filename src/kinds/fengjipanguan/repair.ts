@@ -2,7 +2,7 @@ import { api } from '@/api/client'
 import type { RepairKind } from '@/features/repair/order'
 import { joined, siteOrder } from '@/features/repair/siteOrder'
 
-/** Fan-coils: areas come level by level, and all of them stand in the address. */
+/** Unlike elsewhere, areas are loaded level by level, and the address begins with the names of all chosen levels. */
 export const repair: RepairKind = {
   ...siteOrder,
   areas: async (parent) => (await api.getLiftArea({ addressCode: parent?.code ?? '' })).data ?? [],

@@ -23,7 +23,7 @@ const standby: Partial<HeatPumpUnit> = {
   tempSetting: 40,
 }
 
-/** what the cloud lists: of one unit its own values, else the first that there are */
+/** Opens an editor. The cloud lists the present values of a single unit, and the same fixed ones for anything else. */
 async function open(scene: Scene, units: readonly Partial<HeatPumpUnit>[], type: MasterType = 'heatingUnit') {
   const { onOff: power = '1', modeSetting = '2', tempSetting = 5 } = scene === 'single' ? units[0]! : {}
   list.splice(
@@ -104,7 +104,7 @@ it('a mode goes with its temperature, also when another one was tried while it w
   expect([told, sent()]).toEqual([{ modeSetting: '2', tempSetting: '7' }, told])
 })
 
-it('whatever is told to what stands by carries "on", and off and on again wakes it', async () => {
+it('every command to a unit on standby also says "on", and switching it off and on again starts it', async () => {
   for (const [scene, units] of [
     ['single', [standby]],
     ['batch', [standby, {}]],
@@ -120,6 +120,6 @@ it('whatever is told to what stands by carries "on", and off and on again wakes 
   }
 })
 
-it('a tap wakes what stands by, and stops what is starting', () => {
+it('a tap starts a unit on standby, and stops one that is starting', () => {
   expect([standby, { ...standby, onOffDesc: '3' }].map((one) => onOff.isOn(unit(one)))).toEqual([false, true])
 })

@@ -18,7 +18,7 @@ import { session } from '@/store/session'
 import { DEVICE_TYPE } from './devices'
 import { COOL, HEAT, HOT_WATER, isOn, isStandby, modeLook } from './unit'
 
-/** The cloud tells the range of each mode as two items of their own. */
+/** The temperatures of each mode. The cloud may list others as the items `told` + "LowerLimit" and "UpperLimit". */
 const RANGES = {
   [COOL]: { min: 5, max: 20, told: 'coolingTemp' },
   [HEAT]: { min: 20, max: 65, told: 'heatingTemp' },
@@ -41,7 +41,7 @@ const usualMode = (type: MasterType) => (type === 'heatingWaterUnit' ? HOT_WATER
 const modeIn = (told: string | number | undefined, type: MasterType) =>
   !told || String(told) === '0' ? usualMode(type) : String(told)
 
-/** What these units have in common. Where their modes differ, so does the meaning of their temperatures. */
+/** The values that all these units share; others are `UNSET`. Units in different modes share no temperature. */
 function commonOf(type: MasterType, units: readonly HeatPumpUnit[]): Values {
   const common = (read: (unit: HeatPumpUnit) => string) => {
     const [value, ...others] = new Set(units.map(read))
@@ -55,7 +55,7 @@ function commonOf(type: MasterType, units: readonly HeatPumpUnit[]): Values {
   }
 }
 
-/** What the cloud lists, as the editor of commands reads it: ranges stand with the figure that they belong to. */
+/** Turns the cloud's list into what the command editor reads: limits become a part of the temperature they limit. */
 function readItems(list: readonly HeatPumpAction[], type: MasterType, isUnit: boolean): ActionItem[] {
   const limits = limitsIn(list)
   const mode = modeIn(list.find(({ name }) => name === 'modeSetting')?.value, type)
@@ -151,7 +151,7 @@ const water: Commands = {
   },
 }
 
-/** what heat pumps of any type are told */
+/** the commands of all types of heat pumps */
 export const rows: Commands = { ...air, ...water }
 
 const scenes = { single: 'single', batch: 'hp_batch', quick: 'hp_batch', schedule: 'hp_schedule' } as const
@@ -164,7 +164,7 @@ const specOf = (type: MasterType, controlType: string, rows: Commands): CommandS
       : { controlType, projectCode: session.project.value?.code }
     const { data = [] } = await api.postBatchDeviceAction({ scene: scenes[scene], ...ask })
     const items = readItems(data, type, !!unit)
-    // a unit that stands by is on for its owner
+    // the cloud calls a unit on standby "off", the app shows it as on
     return unit && isStandby(unit)
       ? items.map((item) => (item.name === 'onOff' ? { ...item, value: '1' } : item))
       : items
@@ -173,35 +173,34 @@ const specOf = (type: MasterType, controlType: string, rows: Commands): CommandS
   power: 'onOff',
   common: (units) => commonOf(type, units),
   pairs: true,
-  // what stands by is shown as on, and would rest for good if it were told anything else alone
+  // a unit on standby is shown as on: a command without "on" would end its standby and leave it off
   renews: (units) => (units.every(isOn) && units.some(isStandby) ? ['onOff'] : []),
-  // air alone has no temperature, nor have units in different modes one that fits them all
+  // no temperature in fan mode ("1"), nor for units in different modes, since none would fit them all
   barred: ({ modeSetting }, scene) =>
     modeSetting === '1' || (scene === 'batch' && modeSetting === UNSET) ? ['tempSetting'] : [],
 })
 
-/** What heat pumps can be told, alone or together: units of one type, since the others have other commands. */
+/** The commands by type of heat pump. Units can only be commanded together if they are of one type. */
 export const commands: Readonly<Record<MasterType, CommandSpec<HeatPumpUnit>>> = {
   heatingUnit: specOf('heatingUnit', 'coolingHeating', air),
   heatingWaterUnit: specOf('heatingWaterUnit', 'heatingWater', water),
   moduleUnit: specOf('moduleUnit', 'module', air),
 }
 
-/** The cloud's calls for commands to heat pumps. Each is a task, whose record is read like any other. */
 const calls: ControlCalls = {
   one: (ask) => api.heatpumpDeviceControl(ask),
   many: ({ controls, nidList, projectId, deviceType }) =>
-    // the units are always named one by one: what was counted on the screen is what is commanded
+    // names each unit, never a query (`isQuery`): exactly the units counted on the screen are commanded
     api.sendBatchControl({ controls, nidList, projectId, deviceType, repeatCheck: false, isQuery: false }),
   record: api.getActionTaskRecord,
   conflicts: api.postSingleControlLockConflictCheck,
 }
 
-/** what a unit says that is about to run */
+/** the `onOffDesc` of a unit that is about to run */
 const STARTING = '3'
 
 export const control = { deviceType: DEVICE_TYPE, calls }
-/** What stands by is drawn as on, but a tap wakes it: that is what somebody wants who sees it waiting, not starting. */
+/** How lists switch a unit. Standby is shown as on, but is not `isOn` here: so a tap starts the unit. */
 export const onOff: Power<HeatPumpUnit> = {
   ...control,
   name: 'onOff',

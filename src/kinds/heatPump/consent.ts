@@ -4,8 +4,8 @@ import { dialogs } from '@/shell/dialogs'
 import { device } from '@/shell/phone/device'
 
 /**
- * Asks once whether it may be counted what is used; only Android phones are asked. What is read of the phone for it needs
- * no permission of its own.
+ * Asks once whether the app may collect usage statistics. On an iPhone it does so unasked. The phone itself has no
+ * permission to give for it, whatever the text says.
  */
 export async function askToCollect(): Promise<void> {
   if (mayCollect.get()) return

@@ -30,8 +30,8 @@ export const DEVICE_TYPE = 'commercialHeatPump'
 const projectId = () => session.project.value?.id ?? ''
 
 /**
- * The one way from a filter to a question: the list, its counts and "select all" ask with the same fields, so that they
- * always mean the same units.
+ * The filter as the cloud takes it. The list, its counts and "select all" must all ask with these fields, so that they
+ * mean the same units.
  */
 function criteria({ masterType, name, runModes, partitions }: Filter): HeatPumpFilter {
   const chosen = idsOf(partitions)
@@ -52,21 +52,21 @@ export const listQuery = (filter: Filter): HeatPumpListAsk => ({
   isQuerySystemList: true,
 })
 
-/** The filter behind a query for all that match, whatever state they are in. */
+/** Turns the query that a schedule has stored back into a filter. Such a query never names a state. */
 export function filterOf({ deviceName = '', partitionCodeList = [], unGroupDevice }: HeatPumpFilter = {}): Filter {
   const ids = [...partitionCodeList.filter((code) => code !== null), ...(unGroupDevice ? [UNPARTITIONED] : [])]
-  const partitions = ids.length ? [{ name: t('page.heatpump.device.group'), ids }] : [] // their names are not kept
+  const partitions = ids.length ? [{ name: t('page.heatpump.device.group'), ids }] : [] // the query has no names
   return { ...emptyFilter, name: deviceName, partitions }
 }
 
-/** The modes that running units can be found by. */
+/** The modes in which running units can be searched for. */
 export const modes = (): { value: RunMode; name: string }[] => [
   { value: 'cooling', name: t('page.strategic.activity.refrigeration') },
   { value: 'heating', name: t('page.task.detail.heat') },
   { value: 'heatingWater', name: t('pages.heatPump-device.filter.realtimeStatus.制热水') },
 ]
 
-/** The name of a state: a unit that is off may stand by. */
+/** The name of a state. "3" is "off or standby" here, and only "off" in the cloud's dictionary. */
 export const stateText = (code: string) =>
   code === '3' ? t('pages.heatPump-device.filter.index.关机待机') : dict('deviceStatus').text(code)
 
@@ -86,12 +86,12 @@ export const devices = {
     masterType: (type: string) => (types[type] ? t(types[type].text) : type),
     partitions: ({ name }: Picked) => name,
   },
-  // only units that run, or did when their fault came, have a mode
+  // the modes belong to the chosen state: they are forgotten when another state is chosen
   ofState: { runModes: [] },
 }
 
 export const matches = (filter: Filter) => allRows(api.getHeatpumpDeviceList, listQuery(filter))
 
-/** One unit as it is now. */
+/** Loads one unit again. */
 export const again = async ({ nid }: HeatPumpUnit, options?: CallOptions): Promise<HeatPumpUnit | undefined> =>
   (await api.getHeatpumpDeviceByNid({ nid }, options)).data

@@ -5,7 +5,7 @@ import type { ShownFault } from '@/features/faults/shown'
 import { t, type TextKey } from '@/locale'
 import { timestampToTime, toTheMinute } from '@/utils/time'
 
-/** How bad a fault is; the first stands for all. */
+/** The levels of faults; the first one stands for all levels. */
 export const levels: readonly {
   code: string
   label: TextKey
@@ -17,7 +17,7 @@ export const levels: readonly {
   { code: '3', label: 'pages.water.detail.slight', count: 'slightTotal' },
 ]
 
-/** what is over is pale */
+/** a fault that is over has no colour */
 const lookOf = ({ status, faultLevel }: Pick<HeatPumpFault, 'status' | 'faultLevel'>): ShownFault['look'] =>
   (status && ({ 1: 'fault', 2: 'warn' } as const)[faultLevel]) || ''
 

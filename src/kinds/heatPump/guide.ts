@@ -6,7 +6,7 @@ import { session } from '@/store/session'
 /** The cloud remembers under this name who has seen the guide. */
 export const GUIDE = 'app_heatpump_guide_20250212'
 
-/** who has been asked about since the app was started */
+/** the user for whom the cloud was last asked: it is asked once per start of the app */
 let askedFor: string | undefined
 
 /** Shows the guide to those who have not seen it, and says whether it does. */

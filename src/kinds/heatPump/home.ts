@@ -25,7 +25,7 @@ async function statistic({ id: projectId }: Project) {
   return answer
 }
 
-/** Tells of faults that are new to the user. The cloud names each once in a while. */
+/** Tells the user of faults. How often it names the same one again is set on the page `heatpump-fault-notify`. */
 async function tellFaults({ code: projectCode = '' }: Project) {
   const home = top()
   const { data } = await api.getAppFaultNotify({ projectCode }, { quiet: true })

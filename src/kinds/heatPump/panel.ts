@@ -5,7 +5,7 @@ import { dialogs } from '@/shell/dialogs'
 import { open } from '@/shell/stack'
 import { stored } from '@/shell/storage'
 
-/** Says that a command is on its way, and leads to what becomes of it. */
+/** Says that a command was sent, and offers to open its record in the log. */
 export async function tellSent(what: string, tid: string | undefined) {
   const answer = await dialogs.confirm({
     title: t('page.device.detail.isSend'),
@@ -16,10 +16,10 @@ export async function tellSent(what: string, tid: string | undefined) {
   if (answer === 'confirm') open('pages/heatpump-reports/task-detail/index', { tid, type: 0 })
 }
 
-/** The user knows that heat pumps take their time. */
+/** set when the user no longer wants to be told that heat pumps react slowly */
 export const knowsToWait = stored<'1'>('show_control_tip_heatpump')
 
-/** The control panel for units of this type. Without the id of one unit it commands those that were chosen. */
+/** The page that commands units of this type: the one with the `nid` in its query or, without it, `chosenUnits`. */
 export const panelOf = ({ masterType }: HeatPumpUnit): Route =>
   masterType === 'heatingWaterUnit'
     ? 'pages/heatpump-remote-control/control/hotWater'

@@ -24,7 +24,7 @@ const unitsIn = ({ masterOutdoorList, childPartitionList }: HeatPumpPartition): 
   ...(childPartitionList ?? []).flatMap(unitsIn),
 ]
 
-/** Partitions to narrow a list by, which may show units of one type alone; lists know them by their codes. */
+/** The partitions in the filter of a list, by their codes. They count only units of the type that `only` gives. */
 export const byCode = (only: () => MasterType | ''): TreeShape<HeatPumpPartition> => ({
   group(partition) {
     const { partitionCode = UNPARTITIONED, partitionName, childPartitionList, deviceTotalNum } = partition
@@ -38,7 +38,7 @@ export const byCode = (only: () => MasterType | ''): TreeShape<HeatPumpPartition
   },
 })
 
-/** what the cloud has told of each partition, and wants to hear again when it is changed */
+/** the records of the partitions by id: to rename one, the cloud wants its other fields back */
 const known = new Map<string, HeatPumpPartition>()
 function asGroup(partition: HeatPumpPartition): GroupNode {
   const { id, parentId, levelRelation: level, partitionName: name, deviceTotalNum: deviceTotal } = partition
@@ -58,7 +58,7 @@ function asGroup(partition: HeatPumpPartition): GroupNode {
   }
 }
 
-/** Partitions with their units, to choose some. */
+/** The partitions of a project with their units, in the shape of other groups. */
 export async function unitsInPartitions({ projectId }: { projectId: string }) {
   const answer = await api.getHeatpumpGroupTree({ projectId, showUngroup: true, showUngroupDevice: true })
   return { ...answer, data: (answer.data ?? []).map(asGroup) }
@@ -68,8 +68,8 @@ const codesIn = (group: GroupNode): string[] => [
   known.get(String(group.id))?.partitionCode ?? '',
   ...(group.children ?? []).flatMap(codesIn),
 ]
-/** The schedules that command whatever stands in a partition when they run. */
-async function standFor(group: GroupNode): Promise<string | undefined> {
+/** Warns before a partition is deleted: schedules for whatever units it has will keep to those that it has now. */
+async function scheduleWarning(group: GroupNode): Promise<string | undefined> {
   const codes = new Set(codesIn(group))
   const ask = { ...allSchedules, startTime: null, endTime: null, projectId: session.project.value?.id ?? '' }
   const { data } = await api.postSchedulePage({ ...ask, pageIndex: 1, pageSize: 1000 })
@@ -83,7 +83,7 @@ async function standFor(group: GroupNode): Promise<string | undefined> {
   return names.length ? t('schedule.standFor', { names: names.join(', ') }) : undefined
 }
 
-/** Partitions as the page of groups changes them. */
+/** How the page that manages groups shows and changes partitions. */
 export const partitions = {
   deviceType: DEVICE_TYPE,
   async tree({ projectId }) {
@@ -97,7 +97,7 @@ export const partitions = {
     return api.updateHeatpumpArea({ id: Number(id), partitionName, projectId, parentId, levelRelation })
   },
   deleteGroups: ([id]) => api.deleteHeatpumpArea({ partitionId: Number(id) }),
-  alsoMeans: standFor,
+  alsoMeans: scheduleWarning,
   nameByGroups: api.app_smartRename,
   nameRule: 'names.allowed',
   wrongName(name: string, old?: string) {

@@ -34,14 +34,14 @@ export const commandsOf = ({ scheduleTaskDTOList }: Pick<HeatPumpSchedule, 'sche
     ...(JSON.parse(context) as ScheduleCommand),
   }))
 
-/** Its time is over; one that comes again every year never ends. */
+/** Its last day has passed; a schedule for every year never ends. */
 export const isOver = ({ status, alwaysEnable, endTime }: HeatPumpSchedule) =>
   status === 'INEFFECTIVE' || isPast({ alwaysEnable, endDate: endTime })
 
 export const colourOf = (schedule: HeatPumpSchedule) =>
   `var(--newTheme_${isOver(schedule) ? 'gray1' : schedule.scheduleType === 'SPECIAL' ? 'orange1' : 'blue1'})`
 
-/** Where other schedules command the same heat pumps at the same time. */
+/** The other schedules that command the same heat pumps at the same time. */
 export const conflictsOf = async (form: ScheduleForm): Promise<ScheduleConflict[]> =>
   ((await api.postHPQryConflictSchedule(form)).data ?? []).map((one) => ({
     ...one,
@@ -53,7 +53,6 @@ async function read(ask: { scheduleId: string }) {
   return { data: data && { ...data, scheduleTaskDtos: data.scheduleTaskDTOList } }
 }
 
-/** The cloud's calls for what is switched and deleted here. */
 export const calls = {
   read,
   conflicts: async (form: ScheduleForm) => ({ data: await conflictsOf(form) }),
@@ -64,9 +63,8 @@ export const calls = {
 
 export const switched: SwitchedKind = { calls, page: 'pages/heatPump-schedule/create/index' }
 
-/** How the commands of heat pumps are shown. */
 export const chipOf = (type: string) => chipsOf(commands[type as MasterType]?.commands ?? rows)
-/** What a command switches and sets; one that switches off sets nothing else. */
+/** The values of a command that are worth showing: beside "off" the others have no effect. */
 export const itemsOf = ({ propertyList }: Pick<ScheduleCommand, 'propertyList'>) =>
   switchesOn(propertyList) ? propertyList : propertyList.filter(({ name }) => name === 'onOff')
 

@@ -48,7 +48,7 @@ it('sends a copy as a new schedule, and listed units without the query of others
 it.each([
   { name: '', partitions: [] },
   { name: 'North', partitions: [{ name: 'Cellar', ids: ['7', '8'] }] },
-  { name: '', partitions: [{ name: 'Others', ids: [UNPARTITIONED] }] }, // read as "no filter", all units would be planned
+  { name: '', partitions: [{ name: 'Others', ids: [UNPARTITIONED] }] }, // as "no filter" it would mean all units
 ])('keeps to the units that were meant when "all" are chosen again: %o', (narrowed) => {
   const meant = listQuery({ ...emptyFilter, ...narrowed })
   expect(listQuery(filterOf(meant))).toEqual(meant)

@@ -37,7 +37,7 @@ export interface Draft {
   ignoreHoliday: boolean
   deviceType: MasterType | ''
   units: Units
-  /** of the chosen units */
+  /** the names of the chosen units */
   names: readonly string[]
   commands: readonly ScheduleCommand[]
 }
@@ -65,7 +65,7 @@ export function draftOf(record: HeatPumpSchedule, copied = false): Draft {
   return {
     id: copied ? undefined : id,
     name,
-    // one whose time is over can be given a new time, and is to run then
+    // "INEFFECTIVE" means that its time is over; if it is given a new one, it is to run again
     status: status === 'DISABLE' ? status : 'ENABLE',
     scheduleType,
     alwaysEnable,
@@ -75,7 +75,7 @@ export function draftOf(record: HeatPumpSchedule, copied = false): Draft {
     repeatMode,
     scheduleRule,
     ignoreHoliday,
-    // one for several types has to be given to one of them
+    // a schedule for several types can only be kept for one of them, which has to be chosen
     deviceType: record.deviceType in types ? (record.deviceType as MasterType) : '',
     units: { isQuery, ...(isQuery && { hpControlDeviceQry }), deviceNids, deviceSns },
     names: [],
@@ -83,7 +83,7 @@ export function draftOf(record: HeatPumpSchedule, copied = false): Draft {
   }
 }
 
-/** The stored commands went to different units, which one choice for all of them cannot say. */
+/** Whether the stored commands go to different units. Saving ends that: a draft has one choice of units for all. */
 export const unitsDiffer = (commands: readonly ScheduleCommand[]) =>
   differs(commands.map(({ deviceNids: nids }) => ({ type: '', nids: nids.length ? nids : undefined })))
 
@@ -123,7 +123,7 @@ export async function mergedSchedule(drafts: Three<Draft>): Promise<Draft> {
   const { base, mine, now } = drafts
   const terms = await merged(termParts as readonly Part<Draft>[], drafts)
   const { deviceType, names } = mine
-  // other machines have other commands
+  // with another type there is nothing to merge: units and commands are replaced
   if (deviceType !== now.deviceType) return { ...terms, deviceType, names, units: mine.units, commands: mine.commands }
   const lists = { base: base.commands, mine: mine.commands, now: now.commands }
   const commands = await mergedList(parts, lists, commandName)
@@ -136,14 +136,14 @@ export async function mergedSchedule(drafts: Three<Draft>): Promise<Draft> {
   }
 }
 
-/** Whether a stored schedule says what was sent. */
+/** Whether the stored schedule is the one that was sent. */
 export const isStored = (sent: Draft, now: Draft) =>
   agree(termParts as readonly Part<Draft>[], sent, now) &&
   same([...sent.units.deviceNids].sort(), [...now.units.deviceNids].sort()) &&
   sent.commands.length === now.commands.length &&
   sent.commands.every((one) => now.commands.some((stored) => agree(parts, one, stored)))
 
-/** One command is composed on a page of its own; switching on and later off makes two. */
+/** Asks the page that composes a command. It answers with two if units are to be switched on and later off again. */
 export const commandQuestion = question<{ draft: Draft; index?: number }, readonly ScheduleCommand[]>(
   'hp_instruct_detail',
 )

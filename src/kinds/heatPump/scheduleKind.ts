@@ -5,14 +5,14 @@ import { t } from '@/locale'
 import { commands } from './commands'
 import { types } from './unit'
 
-/** Heat pumps where schedules are made step by step, alone or beside the rooms of an integrated project. */
+/** Heat pumps in the schedule wizard, alone or beside the indoor units of an integrated project. */
 
 export const heatPumps = (type: MasterType): UnitType => ({
   short: types[type]!.text,
   ...unitsTold(commands[type]),
 })
 
-/** Commands name heat pumps by their control systems. Those of other types stand there too, and cannot be chosen. */
+/** Schedules know heat pumps by their `sysId`. Types that are not `wanted` are listed, but cannot be chosen. */
 const groupsFrom = (partitions: readonly HeatPumpPartition[], wanted: readonly string[]): Group[] =>
   partitions.map(({ id, partitionName, childPartitionList, masterOutdoorList }) => ({
     id,

@@ -24,7 +24,7 @@ it.each([
 
 it('reads the time of the task on the clock of the project', () => {
   vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-60)
-  // half an hour ago there, where it is three hours earlier
+  // the phone is at GMT+1 (-60): the project's clock is three hours behind, and the task ran half an hour ago
   const project = { gmtZoneId: 'GMT-02:00' }
   expect(minutesLeft({ status: 4, prjRunTime: ran }, project, after(3 * 60 + 30))).toBe(30)
 })

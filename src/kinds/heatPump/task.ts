@@ -8,7 +8,7 @@ import { rows } from './commands'
 
 const HOUR = 60
 
-/** How many minutes are left to try a task again: the hour after it ran. The cloud tells its time as the project's clock. */
+/** How many minutes are left to try a failed task again, out of one hour. `prjRunTime` is in the project's time. */
 export function minutesLeft(
   { status, prjRunTime }: Pick<HeatPumpTaskDetail, 'status' | 'prjRunTime'>,
   project: Parameters<typeof offsetUTC>[0],
@@ -19,7 +19,7 @@ export function minutesLeft(
   return (status === 2 || status === 4) && left > 0 && left <= HOUR ? left : 0
 }
 
-/** Pumps that make hot water together are told so on a page of its own. */
+/** What only the page of a single heat pump commands: that several pumps make hot water together, and how hot. */
 const together: Readonly<Record<string, Pick<Command, 'log'>>> = {
   isMultiPumpHotWaterStatus: {
     log: ({ value }) =>
@@ -34,7 +34,7 @@ const together: Readonly<Record<string, Pick<Command, 'log'>>> = {
   },
 }
 
-/** What the units were told, in words. One that switches off says nothing else of its water. */
+/** What a task has commanded, in words. Beside "off" the other values have no effect and are left out. */
 export function taskRows({ runContext }: HeatPumpTaskDetail): CommandRows {
   const beside = Object.fromEntries(itemsIn(runContext).map(({ name, value }) => [name, String(value)]))
   const isTold = (name: string) =>

@@ -44,11 +44,11 @@ export const isSelectable = (unit: HeatPumpUnit) => !isBlocked(unit) && !heldBac
 /** Off, and ready to start by itself. */
 export const isStandby = ({ status, standby, runMode }: Pick<HeatPumpUnit, 'status' | 'standby' | 'runMode'>) =>
   status === OFF && standby && runMode !== NOTHING
-/** What stands by is on for its owner: it may start at any moment, and only "off" keeps it from that. */
+/** A unit on standby counts as on: it may start at any moment, and only "off" keeps it from that. */
 export const isOn = (unit: HeatPumpUnit) => unit.onOff === '1' || isStandby(unit)
 export const isVip = ({ vipIndoor }: HeatPumpUnit) => String(vipIndoor?.value) === '1'
 
-/** neither works nor waits */
+/** neither running nor on standby */
 const isAtRest = (unit: HeatPumpUnit) => isOffline(unit) || unit.isStopRunning || !isOn(unit)
 
 export const modeOf = (unit: HeatPumpUnit) =>
@@ -61,7 +61,7 @@ export const isJoined = ({ modelId }: HeatPumpUnit) => JOINED.includes(modelId)
 export interface Figure {
   name: keyof HeatPumpUnit
   label: TextKey
-  /** the same on a card, where room is short */
+  /** a shorter label for cards */
   brief?: TextKey
   unit: string
 }
@@ -85,7 +85,7 @@ const AMBIENT: Figure = {
   unit: '℃',
 }
 
-/** The figures of a card, the one that is set first. */
+/** The figures of a card. The first one is the temperature that is set. */
 export function figuresOf(unit: HeatPumpUnit) {
   const water = isJoined(unit) ? WATER : [...WATER, ...LEVEL]
   const rows = unit.masterType === 'heatingWaterUnit' ? water : [...SUPPLY, AMBIENT]
@@ -93,19 +93,19 @@ export function figuresOf(unit: HeatPumpUnit) {
   return rows.map((row) => ({ ...row, value: known ? String(unit[row.name] ?? '--') : '--' }))
 }
 
-/** The figures of one pump of a system; what it does not tell, or told before it fell silent, is "-". */
+/** The figures of one pump of a system: "-" for what it does not measure, and for all of them while it is offline. */
 export function pumpFigures(unit: HeatPumpUnit) {
   const rows = unit.controlEnable === 9 ? [...WATER, ...LEVEL] : [...SUPPLY, RETURN, AMBIENT]
   return rows.map((row) => ({ ...row, value: (!isOffline(unit) && unit[row.name]) || '-' }))
 }
 
-/** What the page of one unit tells of its water. */
+/** Which figures the page of one unit shows. */
 export function detailFigures({ masterType, modelId }: HeatPumpUnit): readonly Figure[] {
   if (masterType === 'moduleUnit' && modelId === JOINED[1]) return WATER
   return masterType === 'heatingUnit' ? [...SUPPLY, RETURN, AMBIENT] : [...WATER, ...LEVEL]
 }
 
-/** What stands at the top of a card: the reason of a silence, a fault, a warning. */
+/** The tag at the top of a card: that and why a unit is offline, its fault, or a warning. */
 export function tagOf(
   unit: HeatPumpUnit,
 ): { look: 'gone' | 'fault' | 'warn'; text: TextKey; code?: string } | undefined {

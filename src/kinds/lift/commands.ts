@@ -5,7 +5,7 @@ import { FAN, modes } from './unit'
 
 const modeSign = (value: string) => ({ glyph: modes[value]?.tile })
 
-/** What the air conditioner of a car can be told. No schedule does so. */
+/** The commands for the air conditioner in a car. No chips: lifts have no schedules, which would show them. */
 const rows: Commands = {
   acStatus: {
     section: 'normal',

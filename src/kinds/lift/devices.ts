@@ -45,7 +45,7 @@ export const devices = {
   stateGlyph: (code: string) => states.find((state) => state.code === code)?.glyph,
 }
 
-/** The same for a command to the air conditioners of cars: lifts without one are left out, and nobody counts the rest. */
+/** The same for choosing air conditioners to command: only lifts that have one, and without counts. */
 export const cars = {
   ...devices,
   listQuery: (filter: Filter): LiftFilter => ({ ...listQuery(filter), acControlled: true }),
@@ -68,7 +68,7 @@ export function useMoves(lifts: () => readonly Lift[]): ReadonlyMap<string, Lift
     const outCode = lifts().map((lift) => lift.outCode)
     if (!outCode.length) return
     const { data } = await api
-      // that nothing is heard shows on the cards
+      // quiet: the cards themselves show that no answer came
       .getLiftDeviceListStatus({ projectCode: projectCode(), outCode }, { ...options, quiet: true })
       .catch((error: unknown) => {
         if (options.quiet) for (const code of outCode) moves.set(code, SILENT)

@@ -4,7 +4,7 @@ import { t, type TextKey } from '@/locale'
 import { toTheMinute } from '@/utils/time'
 import { orderStates } from './orders'
 
-/** Faults of lifts, and what happened to people in them. */
+/** How the cards of faults and of events show a record. Events are about people: somebody fell, or stays in the car. */
 
 export const levels = {
   all: 'page.lift.fault.all',
@@ -28,7 +28,7 @@ const reported: Standing = { text: 'page.fault.isRepair', look: 'wait', glyph: '
 export const faultCard = (fault: LiftFault) => ({
   id: fault.id,
   tag: { text: t(levels[fault.faultLevel]), look: fault.removeTime ? '' : 'fault' },
-  // an order says more than that there is one
+  // the state of the repair order says more than "reported"
   standing: orderStates[fault.orderStatus ?? ''] ?? (fault.repairStatus ? reported : unreported),
   name: fault.liftName,
   rows: [

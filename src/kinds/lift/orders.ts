@@ -16,7 +16,7 @@ export const orderStates: Readonly<Record<string, Standing>> = {
   Completed: { text: 'page.lift.repair.Completed', look: 'rest', glyph: 'ti-circle-check' },
   Cancelled: { text: 'page.lift.repair.Cancelled', look: 'rest', glyph: 'ti-ban' },
 }
-/** A service that is planned does not wait for anybody. */
+/** A pending service is one that is planned: nothing is wrong with it, unlike with a pending repair. */
 export const serviceStates: typeof orderStates = {
   ...orderStates,
   Pending: { text: 'page.lift.plan.Pending', look: 'rest', glyph: 'ti-clock' },
@@ -44,7 +44,7 @@ export const repairCard = (order: LiftRepair) => ({
       ? [{ label: t('page.lift.connect.label'), value: `${order.contactPerson} ${order.contactPhone ?? ''}` }]
       : []),
   ],
-  /** nobody has been sent yet */
+  /** can still be cancelled, since nobody has been sent yet */
   open: order.repairStatus === 'PendingAssignment',
 })
 

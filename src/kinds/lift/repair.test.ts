@@ -5,7 +5,7 @@ test.each([
   [8, 7, 'all am pm', '2026-12-30'],
   [13, 7, 'all pm', '2026-12-30'],
   [18, 6, 'all am pm', '2026-12-31'],
-])('nobody is asked to come at %i o’clock or before', (hour, days, slots, first) => {
+])('at %i o’clock only later visits are offered', (hour, days, slots, first) => {
   const found = visits(new Date(2026, 11, 30, hour))
   expect(found).toHaveLength(days)
   expect(found[0]!.slots.map(({ text }) => text.split('.').at(-1)).join(' ')).toBe(slots)

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { TextKey } from '@/locale'
 
-/** What is asked of somebody who reports a lift. */
+/** What the form for the repair of a lift offers to choose from: reasons, and times for a visit. */
 
 export const reasons: Readonly<Record<string, TextKey>> = {
   entrapment: 'page.lift.flaut.entrapment',
@@ -32,7 +32,7 @@ export interface Day {
   slots: readonly Slot[]
 }
 
-/** When somebody can come: today and the six days after it, as far as an hour of the time is left. */
+/** When somebody can come: today and the six days after it. Today's times are offered until an hour before they end. */
 export function visits(now: Date): Day[] {
   return Array.from({ length: 7 }, (_, ahead): Day => {
     const day = dayjs(now).startOf('day').add(ahead, 'day')

@@ -1,9 +1,9 @@
 import type { Lift, LiftMove, LiftStatus } from '@/api/calls/lift'
 import type { TextKey } from '@/locale'
 
-/** What a record of a lift means. The air conditioner of its car is all that can be commanded like other units. */
+/** What a record of a lift means. Of a lift only the air conditioner in its car is commanded like other units. */
 
-/** In the order in which they are counted; each state has the same shape and colour everywhere. */
+/** In the order in which they are shown. Their looks are those of other kinds: `st-offline` is red, `st-fault` grey. */
 export const states = [
   { code: 'normal', look: 'st-running', glyph: 'ti-circle-filled', text: 'page.lift.deviceStatus.normalTotal' },
   { code: 'maintenance', look: 'st-off', glyph: 'ti-tool', text: 'page.lift.deviceStatus.maintenanceTotal' },
@@ -23,11 +23,11 @@ export const modes: Record<string, { look: string; tile: string; glyph: string }
 }
 
 export const isAirOn = (lift: Lift) => String(lift.acStatus) !== '0'
-/** how it is switched, for one car and for many */
+/** how the air conditioner is switched, in one car and in many */
 export const power = { deviceType: 'elevator', name: 'acStatus', isOn: isAirOn }
 export const modeOf = (lift: Lift) => (String(lift.acStatus) === '1' ? modes[String(lift.acMode)] : undefined)
 
-/** Its air conditioner may take part in a command: one that is silent or broken would only fail. */
+/** Its air conditioner can be chosen for a command, which would only fail if the lift is offline or faulty. */
 export const isSelectable = ({ acConnected, status }: Lift) => acConnected && status !== 'offline' && status !== 'fault'
 
 export const doorText = (openCmd: string | number | undefined): TextKey =>
@@ -54,9 +54,9 @@ export function temperatures(lift: Lift) {
   }
 }
 
-/** Nothing was heard of a lift for some seconds: it will have moved on. */
+/** In place of a move: nothing was heard of the lift for some seconds, so that nobody knows where it is. */
 export const SILENT: LiftMove = { outCode: '' }
-/** Where the car is now: what was heard last wins over what the list said. */
+/** Where the car is now: `move`, which is asked for every two seconds, is newer than the record of the lift. */
 export const whereabouts = (lift: Lift, move?: LiftMove) =>
   move === SILENT
     ? { floor: NONE }
@@ -66,7 +66,7 @@ export const whereabouts = (lift: Lift, move?: LiftMove) =>
         way: lift.status === 'offline' ? undefined : ways.find(({ word }) => word === move?.direction),
       }
 
-/** Why a lift does not serve, to stand beside its name. */
+/** The tag beside the name of a lift that is out of service: why it is. */
 export const tagOf = ({ status, liftFaultCode }: Pick<Lift, 'status' | 'liftFaultCode'>) =>
   status === 'offline'
     ? { look: 'gone', text: 'page.device.offline.reason2' as const, code: '' }

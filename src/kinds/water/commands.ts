@@ -11,18 +11,19 @@ import { session } from '@/store/session'
 /** The control mode in which a chiller obeys the cloud. */
 export const OURS = '4'
 const SPECIAL = ['i_start', 'i_stop', 'w_reset', 'control_mode']
-/** running states: off, and stopped by something that must be dealt with first */
+/** the `masterSalveCode` of a chiller that leads others */
 const MASTER = '1'
+/** running states: off, and stopped by something that must be dealt with first */
 const OFF = ['0', '8']
 const BARRED = ['4', '9']
 
 export type Told = 'power' | 'mode' | 'reset' | 'values'
-/** what each chiller was told last, also by a page that was left since */
+/** the last command to each chiller, also from a page that has been left since */
 const lastTold = reactive(new Map<string, Told>())
 
-/** What somebody does with one chiller from afar. Targets are kept here until they are sent. */
+/** Commands one chiller. Values that were changed are kept here until they are sent. */
 export function useChiller(nid: string) {
-  /** stands for the command password of the gateway, which is never told */
+  /** what the cloud sends in place of the gateway's command password, which it never tells */
   let password = ''
   let passwordId = ''
 
@@ -31,7 +32,7 @@ export function useChiller(nid: string) {
     password = data?.password ?? ''
     passwordId = data?.id ?? ''
   }
-  /** a master passes on to the others of its system what it is told */
+  /** the names of the chillers to which a master passes on its commands */
   async function readFollowers(role?: string): Promise<string[]> {
     if (role !== MASTER) return []
     const { data = [] } = await api.getAllSysDevicesById({ projectId: session.project.value?.id ?? '' })
@@ -74,7 +75,7 @@ export function useChiller(nid: string) {
       .map((item) => ({ item, target: changed.value[item.name] ?? item.value, changed: item.name in changed.value })),
   )
 
-  /** What a command is made of. It is put together before it is asked back, so that just this is sent. */
+  /** The items of a command. Compose them before the user is asked to confirm, and send just these. */
   function controls(told: Told): ControlItem[] {
     if (told === 'power') return [{ name: isOn.value ? 'i_stop' : 'i_start', value: '1' }]
     if (told === 'mode') return [{ name: 'control_mode', value: OURS }]
@@ -90,7 +91,7 @@ export function useChiller(nid: string) {
       key: nid,
       async send() {
         lastTold.set(nid, told)
-        // somebody may have set another one since the page was opened
+        // the password may have been changed since the page was opened
         await readPassword(machine.value?.gatewaySn)
         const { success } = await api.postChillerControl({
           controls: items,

@@ -6,7 +6,7 @@ import { t } from '@/locale'
 import { session } from '@/store/session'
 import { projectKinds } from '../index'
 
-/** The glyph of a running state, by its code. */
+/** the glyphs of the running states, by their codes */
 const RUNNING: Record<string, string> = {
   1: 'icon-a-bianzu9',
   2: 'icon-a-bianzu5',

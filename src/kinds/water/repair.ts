@@ -2,7 +2,7 @@ import { api } from '@/api/client'
 import type { RepairKind } from '@/features/repair/order'
 import { commonFields, siteOrder } from '@/features/repair/siteOrder'
 
-/** Chillers and air compressors are reported themselves, whatever is wrong with them. */
+/** For chillers and air compressors an order names the machines, where others name their faults. */
 export const repair: RepairKind = {
   ...siteOrder,
   map: undefined,

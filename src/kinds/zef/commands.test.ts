@@ -46,7 +46,7 @@ test.each(['single', 'batch', 'quick', 'schedule'] as const)(
     expect(sent('lock')).toEqual({ lockOn: '0', lockOff: '1' })
     editor.set('lockOn', '1')
     expect([editor.values.lockOn, editor.values.lockOff]).toEqual(['1', '0'])
-    // one unit has just that already
+    // the single unit has just that already
     expect(sent('lock')).toEqual(scene === 'single' ? {} : { lockOn: '1', lockOff: '0' })
     if (scene === 'single') return
     editor.setOn('lockOff', false)

@@ -10,7 +10,7 @@ const feelsPeople = (unit: IndoorUnitDetail) => unit.isSupportHumanSensor === '1
 
 const onlyBlows = (units: readonly IndoorUnitDetail[]) => units.some((unit) => unit.isSupportLockWindMode)
 
-/** What indoor units can be told, alone or together. */
+/** The commands of indoor units, and how they depend on each other. */
 export const commands: CommandSpec<IndoorUnitDetail> = {
   async load({ nid, scene }) {
     const { data } = await (nid ? api.getListDeviceAction({ nid }) : api.getListDeviceActionByScene({ scene }))
@@ -18,13 +18,13 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
   },
   commands: rows,
   power: 'onOff',
-  // fresh air comes as warm as it is
+  // fresh-air units ("13") heat and cool nothing: their mode does not limit the temperature of the others
   modes: (units) => [
     ...new Set(units.flatMap(({ indoorType, runMode }) => (indoorType === '13' ? [] : String(runMode?.value ?? '')))),
   ],
   barred: ({ runMode }) =>
     runMode === '1' ? ['tempSetting', 'dehumiditySetting'] : runMode === '6' ? ['fan7SpeedSetting'] : [],
-  // a unit that answers to neither on nor off could not be reached any more
+  // with both locks at once a unit could be switched neither on nor off
   along: (name, value): Record<string, string> =>
     value !== '1' ? {} : name === 'lockOn' ? { lockOff: '0' } : name === 'lockOff' ? { lockOn: '0' } : {},
   hidden: ({ runMode }, scene, allowed) =>
@@ -67,7 +67,7 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
 
 const text = (value?: string | number) => (value === undefined ? undefined : String(value))
 
-/** these units, or any */
+/** whether the user may lock these units or, without any, units at all */
 export const mayLock = (...units: readonly Pick<IndoorUnitDetail, 'rights'>[]) =>
   session.can('setLocks') && units.every((unit) => session.can('setLocks', unit))
 

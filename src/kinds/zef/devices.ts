@@ -3,7 +3,6 @@ import type { AirUnits } from '@/features/airUnits/airUnits'
 import { indoorControl } from '@/features/control/send'
 import { indoorGroups } from '@/features/groups/projectGroups'
 
-/** Indoor units. */
 export const units: AirUnits = {
   ...indoorGroups,
   picture: '/static/device/cassette.png',

@@ -22,7 +22,7 @@ import SeasonSheet from './components/SeasonSheet.vue'
 import { remindOfSeason } from './season'
 import { askedText } from './shortcut'
 
-/** What the statistic counts, and by which locks the device list finds those units. */
+/** The locks that the statistic counts, each with the filters by which the list finds the units that have it. */
 const LOCKS: [key: string, label: TextKey, ...filter: string[]][] = [
   ['lockOn', 'page.device.respOn', 'lockOn'],
   ['lockOff', 'page.device.detail.onlyLockedOff', 'lockOff'],
@@ -53,7 +53,7 @@ export function indoorCards(given: {
   schedules: Route
   titles: { status: TextKey; locks: TextKey; energy: TextKey }
   modes?: boolean
-  /** tells apart what ran on several kinds of units */
+  /** names the kind of units that a schedule ran on, in projects with several */
   kindOf?(row: TaskRow): string | undefined
 }) {
   const toDevices = (filter: Partial<Filter>) => {
@@ -102,7 +102,7 @@ const indoor = indoorCards({
   titles: { status: 'home.statusNow', locks: 'page.home.lockedState', energy: 'page.zef.energy.title' },
   modes: true,
 })
-// few take part
+// loaded apart from the home, since few projects take part in the tasks of the grid
 const PlantCard = defineAsyncComponent(() => import('@/features/powerPlant/PlantCard.vue'))
 const cards: FunctionalComponent = () => [indoor.status(), ...indoor.others(), isDomestic && h(PlantCard)]
 

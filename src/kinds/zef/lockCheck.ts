@@ -22,7 +22,7 @@ const THREE: Words = {
 const seven = (lock: string): TextKey =>
   lock === '14' ? 'page.task.detail.auto' : (`page.task.detail.speed${lock}` as TextKey)
 
-/** The speed that the fan is locked to, if the one that is set is another. Units count their speeds in three ways. */
+/** The name of the speed that the fan is locked to, if another one is set. Units number their speeds in three ways. */
 function lockedSpeed(lock: string, speed: string, unit: Unit, items: Items): TextKey | undefined {
   if (items.fan7SpeedSetting?.options.some(({ value }) => value === '6')) {
     const same = lock === speed || (lock === '14' && speed === '8')

@@ -17,15 +17,15 @@ export const olderUnits: AirUnits = {
     command: 'pages/remote-control/batchControl/index',
   },
   usage: { ...units.usage, order: 'DEVICE' },
-  /** here a fault holds a unit back, unless it goes on in standby */
+  /** here faulty units cannot be chosen, unless they still run on standby (`backupLeftTime`) */
   selectable: (unit) => isSwitchable(unit) && (unit.status !== '2' || !!unit.backupLeftTime),
   pageOf: (unit) => (unit.isSlaveSystemDxIndoor ? units.pageOf(unit) : 'pages/remote-control/control/index'),
 }
 
-/** An older series of units: whole degrees alone, and locks that only the cloud can judge. */
+/** An older series of units: it takes whole degrees only, and only the cloud can check its locks, not `lockRefusal`. */
 export const takesWholeDegrees = ({ deviceModel }: IndoorUnitDetail) => deviceModel?.name === 'series4'
 
-/** What the page with the dial tells a unit: the saving of energy stands beside the modes, and faults hold it back. */
+/** The commands of the page with the dial: saving energy stands beside the modes, and faulty units take none. */
 export const dialCommands: CommandSpec<IndoorUnitDetail> = {
   ...commands,
   commands: { ...rows, isEconomicRunning: { ...rows.isEconomicRunning, section: 'normal', chip: nothing } },
@@ -43,7 +43,7 @@ export const dialCommands: CommandSpec<IndoorUnitDetail> = {
   barred(values, scene, unit) {
     const barred = commands.barred!(values, scene)
     if (unit?.status !== '2') return barred
-    // on standby it still runs, but its locks stay as they are
+    // on standby it still runs and takes commands, but no locks
     const held = Object.keys(values).filter((name) =>
       unit.backupLeftTime ? commands.commands[name]?.section === 'lock' : unit.errorCode?.value !== 'E0',
     )

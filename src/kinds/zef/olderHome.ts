@@ -21,5 +21,5 @@ const cards: FunctionalComponent = () => [
   h(FaultPrompt),
 ]
 
-/** The home that these projects had before: more of a menu, less of a report. */
+/** The home at `pages/home/index`, from which the older pages are reached. */
 export const olderHome: KindHome = { ...home, cards, greets: true, certifies: false, asks: [], prompts: true }

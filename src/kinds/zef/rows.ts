@@ -5,7 +5,7 @@ import { UNSET, type Chip, type Commands, type Given } from '@/features/control/
 import { t, type TextKey } from '@/locale'
 import { join } from '@/utils/words'
 
-/** All that indoor units can be told. */
+/** All commands of indoor units. */
 
 /** Units whose lock modes are numbered like their run modes. */
 const MODEL_IDS_LIKE_RUN_MODES: readonly string[] = ['zef-v8', 'zef-v8s', 'zef-v8-dx', 'zef-v8-duct', 'zef-v8-mini']
@@ -19,12 +19,12 @@ const lockedMode: Readonly<Record<string, string>> = { 1: '2', 2: '3', 3: '1' }
 const modeLooks: Readonly<Record<string, Chip['look']>> = { 1: 'wind', 2: 'cool', 3: 'heat', 6: 'dry', 7: 'auto' }
 const airLooks: Readonly<Record<string, Chip['look']>> = { 1: 'cool', 2: 'heat', 3: 'dry', 7: 'auto' }
 
-/** A lock that has been taken off, or on. */
+/** What the log says of a lock that was set or taken off. */
 const lock = ({ value, title }: Given) =>
   value === '0' ? join(t('pages.reports.task-detail.utils.解除'), title) : title
-/** What it is locked to; whoever reads that it is taken off needs no figure. */
+/** What the log says of the value that something is locked to; nothing if the lock was taken off. */
 const lockedTo = ({ value, word, title, unit }: Given) => (value === '0' ? '' : `${title} (${word || value + unit})`)
-/** Its limit tells of the lock, as long as there is one. */
+/** For a lock with a limit of its own the log only says that it was taken off: if it was set, the limit says so. */
 const unlocked =
   (text: TextKey) =>
   ({ value }: Given) =>
@@ -33,7 +33,7 @@ const either =
   (off: TextKey, on: TextKey) =>
   ({ value }: Given) =>
     t(value === '0' ? off : on)
-/** Of two opposites one ends the other: only the one that was set is told. */
+/** `lockOn` and `lockOff` end each other: the log leaves out the one that was taken off because the other was set. */
 const unlessEnded = (by: string, log: (given: Given) => string) => (given: Given) =>
   given.value === '0' && given.beside[by] === '1' ? '' : log(given)
 const after =
@@ -41,8 +41,8 @@ const after =
   ({ word }: Given) =>
     `${t(text)} ${word}`
 
-const away = { box: 'humanSensorSetting', while: ['1'] }
-const gone = { box: 'humanSensorSetting', while: ['2'] }
+const whenAdjusting = { box: 'humanSensorSetting', while: ['1'] }
+const whenSwitchingOff = { box: 'humanSensorSetting', while: ['2'] }
 const interval = {
   section: 'eco',
   title: 'page.command.eco_humanSensorNomanTime',
@@ -50,7 +50,7 @@ const interval = {
   look: 'options',
   usual: '0',
   columns: 3,
-  inside: away,
+  inside: whenAdjusting,
   plain: true,
   sign: nothing,
   log: after('page.task.detail.humanSensorNomanTime'),
@@ -59,7 +59,7 @@ const delay = {
   ...interval,
   title: 'page.command.eco_nomanStopDelayTimeSetting',
   tip: 'page.zef.control.nomanStopDelayTimeSettingTip',
-  inside: gone,
+  inside: whenSwitchingOff,
   log: after('page.task.detail.nomanStopDelayTimeSetting'),
 } as const
 
@@ -224,7 +224,7 @@ export const rows = {
     look: 'lock',
     usual: UNSET,
     needs: 'lockFan',
-    // its speed may be told by a command of its own
+    // the speed may be told by `lockFan7Speed`
     log: (given) => (given.value === '0' ? lock(given) : 'lockFan7Speed' in given.beside ? '' : lockedTo(given)),
   },
   lockFan7Speed: {
@@ -274,7 +274,7 @@ export const rows = {
     sign: nothing,
     log: either('page.task.detail.ecoClose', 'page.task.detail.ecoOpen'),
   },
-  // the sensor is told what it is to do before it is switched on, and afterwards when it is to switch off
+  // sent in this order: how the sensor adjusts before it is set to do so, when it switches off after it
   humanSensorNomanTime: interval,
   humanSensorNomanTimeNormal: interval,
   humanSensorDiffTemp: {
@@ -284,7 +284,7 @@ export const rows = {
     look: 'figure',
     unit: '℃',
     usual: '0',
-    inside: away,
+    inside: whenAdjusting,
     plain: true,
     log: inWords,
   },
@@ -302,7 +302,7 @@ export const rows = {
   nomanStopDelayTimeSettingNormal: delay,
 } as const satisfies Commands<IndoorUnitDetail>
 
-/** What the log tells of beside them: some units swing sideways too, which no page of the app sets. */
+/** The commands that the log knows: some units also swing sideways, which no page of the app sets. */
 export const logged = {
   ...rows,
   swingLeftRight: {

@@ -3,7 +3,7 @@ import { api } from '@/api/client'
 import { unitsTold, type Group, type ScheduleKind, type Unit, type UnitTree } from '@/features/schedules/kind'
 import { commands } from './commands'
 
-/** The groups of a project as schedules take them. */
+/** The groups of a project in the shape that schedules need. */
 export const groupsFrom = (nodes: readonly GroupNode[], type: string): Group[] =>
   nodes.map(({ id, name, children, groupDeviceDtoList }) => ({
     id,
@@ -29,7 +29,7 @@ export const indoorTree: UnitTree = {
 
 export const indoorUnits = unitsTold(commands)
 
-/** The cloud's calls for the schedules of indoor units, alone or beside others. */
+/** The cloud's calls for the schedules of indoor units, also in integrated projects. */
 export const calls: ScheduleKind['calls'] = {
   read: api.getById,
   conflicts: api.qryConflictSchedule,
@@ -49,5 +49,5 @@ export const schedules: ScheduleKind = {
   typeOf: () => 'indoor',
   usage: { page: 'SCHEDULE', prefix: 'ZEF' },
 }
-/** The same for the pages of an earlier design, which lead to each other. */
+/** The same for the older pages, which link to each other instead of the newer ones. */
 export const olderPages: ScheduleKind = { ...schedules, page: 'pages/schedule/create/index' }

@@ -10,7 +10,7 @@ import type { TextKey } from '@/locale'
  */
 interface Season {
   projectId: string
-  /** the value of the locks that are in the way */
+  /** the `lockMode` of these units: "1" only cools, "2" only heats */
   locked: '1' | '2'
   count: number
 }
@@ -23,7 +23,7 @@ export function remindOfSeason(projectId: string, told: LockStatistic) {
   else seasonEnding.value = { projectId, locked: '1', count: told.lockModeForCooling ?? 0 }
 }
 
-/** What can be done: another value for the mode lock, or no reminder any more. */
+/** What can be done with these units: `to` is their new `lockMode`; without it the reminder is switched off. */
 export const ways: Readonly<Record<Season['locked'], readonly { to?: string; text: TextKey }[]>> = {
   1: [
     { to: '0', text: 'page.zef.transitionalSeason.unlockCool' },

@@ -2,7 +2,7 @@ import type { ControlItem } from '@/api/calls/control'
 import { dict } from '@/api/dictionaries'
 import { t, type TextKey } from '@/locale'
 
-/** The command of a shortcut in words, each place in its own way. What has no word is left out. */
+/** The command of a shortcut in words, which each place writes in its own way. Values without a word are left out. */
 
 const MODES: Record<string, TextKey> = {
   1: 'page.task.detail.wind',
@@ -11,7 +11,7 @@ const MODES: Record<string, TextKey> = {
   6: 'page.task.detail.dry',
   7: 'page.task.detail.auto',
 }
-/** the question before a shortcut runs says it a little differently */
+/** the question before a shortcut runs has other words for some modes */
 const ASKED_MODES: Record<string, TextKey> = {
   ...MODES,
   1: 'page.device.detail.blowing',

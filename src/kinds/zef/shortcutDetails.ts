@@ -14,7 +14,7 @@ function swing(value: string): string {
 
 const NAMED = ['onOff', 'hrv_runMode', 'tempSetting']
 const chipOf = chipsOf(rows)
-/** What `orderName` does not say, as glyphs with words. */
+/** The values that `orderName` leaves out, as glyphs with words. */
 export const detailsOf = (items: readonly ControlItem[]): { glyph: string; text: string; look?: string }[] =>
   items.flatMap(({ name, value }) => {
     const set = String(value)

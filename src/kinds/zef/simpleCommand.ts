@@ -2,12 +2,12 @@ import type { ControlItem } from '@/api/calls/control'
 import type { Option } from '@/features/control/spec'
 import { t, type TextKey } from '@/locale'
 
-/** A command of four values, for pages that offer no more. */
+/** A command of these four values, for pages that offer no others. */
 const DEFAULTS = { onOff: '1', runMode: '2', tempSetting: '26', fan7SpeedSetting: '8' }
 type Name = keyof typeof DEFAULTS
 export type SimpleValues = Record<Name, string>
 
-/** A stored command as such values; one that switches off says nothing of the others. */
+/** The values of a stored command. One that switches off has no others: they begin with their defaults. */
 export function simpleValues(commands: readonly ControlItem[]): SimpleValues {
   const given = Object.fromEntries(commands.map(({ name, value }) => [name, String(value)]))
   if (given.onOff === '0') return { ...DEFAULTS, onOff: '0' }

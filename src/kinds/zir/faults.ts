@@ -3,7 +3,7 @@ import type { EventKind } from '@/features/faults/events'
 import { orderHeatPumpRepair } from '../heatPump/repair'
 import { all, events as zef } from '../zef/faults'
 
-/** An integrated project: the same with heat pumps. */
+/** The same as for indoor units, with the faults and messages of heat pumps among them. */
 export const events: EventKind = {
   ...zef,
   other: ({ devType }) =>

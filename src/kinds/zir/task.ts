@@ -20,12 +20,12 @@ const textIn =
     const text = texts[deviceType]
     return text && t(text)
   }
-/** A schedule for rooms and heat pumps runs as one task for each. */
+/** The kind of units that a task went to: a schedule for indoor units and heat pumps runs as one task for each. */
 export const kindOf = textIn(KINDS)
 export const exactKindOf = textIn(EXACTLY)
 
 const HEAT_PUMPS = ['commercialHeatPump', 'heatingUnit', 'heatingWaterUnit', 'moduleUnit']
-/** Heat pumps have a page of their own, where those that did not do it can be told again. */
+/** The page of a task. That of heat pumps can send a failed command again. */
 export const pageOf = ({ deviceType = '' }: TaskRow) =>
   HEAT_PUMPS.includes(deviceType)
     ? ('pages/heatpump-reports/task-detail/index' as const)

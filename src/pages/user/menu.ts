@@ -4,7 +4,7 @@ import type { Route } from '@/config/pages'
 import type { Right } from '@/config/rights'
 import type { TextKey } from '@/locale'
 
-/** What the user's rights, project and answers of the cloud say; entries ask it whether they may show. */
+/** What decides which entries of the menu a user sees. */
 export interface MenuFacts {
   can(right: Right): boolean
   /** manages the application or the tenant and is in a project */
@@ -16,12 +16,12 @@ export interface MenuFacts {
 export interface MenuEntry {
   glyph: string
   page: Route
-  /** the kinds of equipment that have it, each with its name for it */
+  /** its name; or only the kinds of equipment that have the entry, each with a name for it */
   text: TextKey | Partial<Record<KindId, TextKey>>
   when?(facts: MenuFacts): boolean
 }
 
-/** Before the switches of kind and home. */
+/** The entries above the card that switches the kind of equipment and the home. */
 export const entriesAbove: readonly MenuEntry[] = [
   {
     glyph: 'ti-user-shield',

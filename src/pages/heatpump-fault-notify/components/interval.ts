@@ -1,4 +1,4 @@
-/** How often somebody is told again, from 1 to 48 hours: minutes, and where the wheels stand for them. */
+/** The time between two messages about one fault, 1 to 48 hours: in minutes, and as the positions of two wheels. */
 export const HOURS = 48
 
 export const toWheels = (minutes: number): [hour: number, minute: number] =>

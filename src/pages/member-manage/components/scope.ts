@@ -10,7 +10,7 @@ import { reach as rooms } from '@/kinds/zef/members'
 import { reach as integrated } from '@/kinds/zir/members'
 import { session } from '@/store/session'
 
-/** Somebody's place in a role. */
+/** That a person has a role. `id` is that of this record, not of the person. */
 export interface Held {
   id: string
   roleId: string
@@ -21,7 +21,7 @@ interface Reach {
   outdoor: boolean
 }
 
-/** The devices of the current project that somebody is to reach or, with `held`, reaches now. */
+/** The devices of the current project that a person is given access to or, with `held`, has access to now. */
 export function useScope(held?: Held) {
   const project = session.project.value
   const projectId = project?.id ?? ''
@@ -32,7 +32,7 @@ export function useScope(held?: Held) {
   })
   const outdoor = ref(false)
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
-  /** what the person reached when it was last asked for */
+  /** what the person had access to when it was loaded */
   let before: Reach | undefined
 
   async function askReach({ id, roleId, userName }: Held): Promise<Reach | undefined> {

@@ -3,7 +3,7 @@ import type { Draft } from '@/features/schedules/wizard/draft'
 import type { Unit } from '@/features/schedules/kind'
 import { question } from '@/features/schedules/wizard/question'
 
-/** A command of a schedule is composed on a page of its own; switching on and later off makes two. */
+/** Asks the page that composes a command. It answers with two if units are to be switched on and later off again. */
 export const commandQuestion = question<{ draft: Draft; units: readonly Unit[]; index?: number }, readonly Timed[]>(
   'schedule_command',
 )

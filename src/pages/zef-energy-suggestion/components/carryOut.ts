@@ -30,7 +30,7 @@ export function useCarryOut(plan: { name: string; years: number }) {
     }
   }
 
-  /** Without an answer: the schedule of that name for the same units. None was in its way before. */
+  /** Finds the new schedule if no answer came, by its name and units. `check` has seen that there was none before. */
   async function found({ projectId, name, startDate: day, taskInstructList: [command] }: ScheduleForm) {
     const { data } = await api.calendarPeriod({ start: day, end: day, projectId })
     const units = new Set(command!.deviceNids)
@@ -39,7 +39,7 @@ export function useCarryOut(plan: { name: string; years: number }) {
     )
     return task && { data: { id: task.scheduleId, name } }
   }
-  /** schedules are added side by side; one that may be there already is not in its own way */
+  /** One for each suggestion, as they are sent side by side. Its schedule may be there already: `check` ignores it. */
   const adding = new Map<string, { run: (form: ScheduleForm) => Promise<Ending<{ id: string; name: string }>> }>()
 
   async function send(row: Suggestion): Promise<boolean> {
@@ -58,7 +58,7 @@ export function useCarryOut(plan: { name: string; years: number }) {
     busy,
     conflicts,
     made,
-    /** Whether other schedules leave these units alone at these times. Units that are locked have no such question. */
+    /** Whether no other schedule commands these units at the same times. Temperature locks have no times. */
     check: (rows: readonly Suggestion[]) =>
       whileBusy(async () => {
         const times = rows.filter(({ kind }) => kind === 'off')

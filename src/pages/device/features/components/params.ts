@@ -4,7 +4,7 @@ import type { TextKey } from '@/locale/keys'
 const HRV = '13'
 const DX = '26'
 
-/** What is told of a unit's installation; the rows depend on its type. */
+/** What the page says about a unit's installation; the rows depend on its type. */
 export function paramRows(unit: IndoorUnitDetail, params: UnitParams): { label: TextKey; value: string }[] {
   const dx = unit.indoorType === DX
   const related = dx && unit.isRelatedDxSystem

@@ -30,12 +30,12 @@ import { schedules as heatPumps } from './heatPump/scheduleKind'
 import { schedules as rooms } from './zef/schedule'
 import { schedules as hotel } from './zir/schedule'
 
-/** What a calendar announces happens, and nothing else: seen from phones far away from the machines. */
+/** Schedules run exactly when the calendar says, also when the phone is in another time zone than the machines. */
 let cloud: Awaited<ReturnType<typeof startCloud>>
 const real = globalThis.fetch
 const HOUR = 3_600_000
 
-/** the next call to such an address is carried out, but its answer gets lost */
+/** the next call to a matching address is carried out, but its answer gets lost */
 let loses: RegExp | undefined
 
 beforeAll(async () => {
@@ -51,7 +51,7 @@ beforeAll(async () => {
 })
 afterAll(() => cloud.close())
 
-/** every question is agreed to, and remembered */
+/** the questions of all dialogs, each of which is confirmed at once */
 const questions: (string | undefined)[] = []
 watch(
   () => openDialogs.length,
@@ -68,12 +68,12 @@ afterEach(() => {
   vi.unstubAllEnvs()
 })
 
-/** the phone and the cloud agree on the moment, not on what their clocks show */
+/** sets the phone and the cloud to the same moment, whatever time zones they are in */
 function at(moment: number) {
   vi.useFakeTimers({ toFake: ['Date'], now: moment })
   setClock(moment, 0)
 }
-/** machines are busy at times */
+/** waits longer than usual, since the machine that runs the tests may be busy */
 const shortly = (check: () => void) => vi.waitFor(check, { timeout: 20_000 })
 
 async function enter(who: string, projectId: string, kind: KindId) {
@@ -88,7 +88,7 @@ async function opened(kind: ScheduleKind, mode: Mode, id?: string) {
   await shortly(() => expect([schedule.state.value, schedule.units.ready.value]).toEqual(['ready', true]))
   return schedule
 }
-/** a command as its step composes it */
+/** a new command, as the wizard's step for commands composes it */
 async function composed(kind: ScheduleKind, { draft, units }: Awaited<ReturnType<typeof opened>>, type: string) {
   const props = { type, spec: kind.types[type]!, units: units.of(type), commands: draft.value.commands }
   const step = mount(CommandStep, { props })
@@ -136,7 +136,8 @@ async function makeAll(kind: ScheduleKind, times: Times) {
   const stored = await opened(kind, 'edit', await off.save())
   for (const { id: one } of stored.draft.value.commands)
     await kind.calls.enableCommand({ enable: false, scheduleTaskId: one! })
-  stored.change({ name: 'Still switched off' }) // on a page that was opened before
+  // `stored` was read before its commands were switched off, and must not switch them on again
+  stored.change({ name: 'Still switched off' })
   const { draft: kept } = await opened(kind, 'edit', await stored.save())
   expect(kept.value).toMatchObject({ name: 'Still switched off', commands: types.map(() => ({ status: 'DISABLE' })) })
 
@@ -206,7 +207,7 @@ const logOf =
       data!.map(({ prjRunTime, scheduleTask }) => ({ at: prjRunTime!.slice(0, 16), of: scheduleTask?.scheduleName })),
     )
 
-/** the same on the older pages of heat pumps */
+/** the same as `makeAll`, by the calls of the older pages of heat pumps */
 async function makeHeatPumps(times: Times) {
   const read = async (id: string, copied = false) =>
     draftOf((await api.getHeatPumpScheduleById({ scheduleId: id })).data!, copied)
@@ -300,7 +301,7 @@ test.each(kinds.flatMap((kind) => places.map((place) => ({ ...kind, ...place }))
     expect(new Date(start).getDate(), 'the phone has another date').not.toBe(17)
     at(start)
     seed()
-    sites.get(projectId)!.accounts = 0 // what the power grid asks for is announced on other pages
+    sites.get(projectId)!.accounts = 0 // no tasks of the power grid, which this calendar does not show
     await enter(who, projectId, of)
 
     await make({ made: time(1, 17), changed: time(2, 23), copied: time(3, 41), off: time(1, 29), deleted: time(1, 11) })
