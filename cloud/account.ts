@@ -29,7 +29,9 @@ import { welcome } from './visitors'
 
 type Told = Record<string, unknown>
 const field = (ask: unknown, name: string) => String((ask as Told)[name] ?? '').trim()
-/** The account that a stranger names. What is kept by it must not grow with what they send. */
+/**
+ * The account that a form names. Anybody can send one and it is kept to count wrong tries, so its length is limited.
+ */
 function accountIn(ask: unknown, call: Call, ...names: ('phone' | 'personalEmail' | 'email')[]): string {
   const account = names.map((name) => field(ask, name)).find(Boolean) ?? ''
   return account.length > 100 ? refuse(say(call, 'This is no account.', '账号无效')) : account
@@ -48,7 +50,7 @@ export function changeTenant(person: Person, tenantId: string) {
   for (const listener of listeners) listener(person.id, record)
 }
 
-/** Lets somebody in who has proved who they are. */
+/** Opens a session for a person whose password or code was right. */
 function admit(person: Person, call: Call): string {
   if (person.applied && !person.memberships.length)
     refuse(
@@ -59,7 +61,7 @@ function admit(person: Person, call: Call): string {
   return startSession(person.id === GUEST ? welcome(call.centre) : person, call.centre)
 }
 
-/** Wrong passwords are slowed down by account, whether it exists or not. */
+/** Wrong passwords count for unknown accounts too: otherwise the limit would tell which accounts exist. */
 function signIn(account: string, ask: unknown, call: Call): string {
   const tries = passwordTries(account)
   if (tries.used) refuse(say(call, 'Too many attempts. Wait a minute and try again.', '尝试次数过多，请一分钟后再试'))
@@ -78,7 +80,7 @@ const codeFor = (to: string, ask: unknown, call: Call) => {
   const purpose = field(ask, 'purpose')
   const applies = purpose === 'TENANT_VERIFY' && call.person
   if (applies) applicants.set(call.person, to)
-  // nobody learns here who has an account
+  // unknown accounts get the same answer, so nobody learns here who has one
   const known = purpose === 'USER_REGISTER' || !!applies || !!findPerson(to)
   return (
     sendCode(to, purpose, known) ||
@@ -96,7 +98,7 @@ function chosenPassword(ask: unknown, call: Call): string {
 }
 
 function newPassword(to: string, ask: unknown, call: Call) {
-  const password = chosenPassword(ask, call) // before the code is used up
+  const password = chosenPassword(ask, call) // first, so that a refused password does not use up the code
   if (!checkCode(to, 'RETRIEVE_PASSWORD', field(ask, 'verificationCode'))) codeWrong(call)
   const person = findPerson(to) ?? codeWrong(call)
   person.password = seal(password)
@@ -104,14 +106,14 @@ function newPassword(to: string, ask: unknown, call: Call) {
   return true
 }
 
-/** A new person starts without a company: they see nothing until somebody lets them in. */
+/** A new account belongs to no company, and sees nothing until a manager adds it to one. */
 function signUp(to: string, ask: unknown, call: Call, way: Pick<Person, 'phone' | 'email'>) {
   const password = chosenPassword(ask, call)
   if (!checkCode(to, 'USER_REGISTER', field(ask, 'verificationCode'))) codeWrong(call)
   const known = findPerson(to)
   if (known?.password)
     refuse(say(call, 'This account exists already. Sign in, or ask for a new password.', '该账号已注册，请直接登录'))
-  // a manager has made the account
+  // a manager has added this person, who chooses a password now
   if (known) return !!(known.password = seal(password))
   const id = `u${randomBytes(4).toString('hex')}`
   people.set(id, {
@@ -213,7 +215,8 @@ serve({
     return true
   },
   getUserPermission: (ask, { person, language }) =>
-    // one address: with a type it tells all that the caller can allow others, without one what they may do
+    // both calls have this address: with a `type` it lists what the caller can allow others, without one their own
+    // rights
     field(ask, 'type')
       ? menuTree(language, menusBehind(membershipOf(person)?.rights ?? []))
       : permissionTree(membershipOf(person)?.rights ?? []),

@@ -83,7 +83,7 @@ const areasIn = ({ language }: Call): Area[] =>
 const inside = (areas: readonly Area[], code: string): readonly Area[] =>
   areas.flatMap((area) => (area.code === code ? (area.children ?? []) : inside(area.children ?? [], code)))
 
-/** Where a project is that was told by a district, a city or a province. */
+/** The area fields of a project, by the code of its district, city or province. */
 export function placeOf(code: string): Pick<Site, 'areaId' | 'areaName' | 'completeAreaName'> {
   const pathTo = (areas: readonly Area[]): Area[] => {
     const area = areas.find((one) => code.startsWith(one.code))

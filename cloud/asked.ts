@@ -16,7 +16,7 @@ export interface Told {
 
 export const person = (name: string): Person => findPerson(`${name}@velacor.example`)!
 
-/** For tests: what somebody is answered, without the way through the network. */
+/** For tests: what an endpoint answers to somebody, without going through the network. */
 export async function asked(name: EndpointName, record: unknown, who: string | Person, more: Partial<Call> = {}) {
   settle()
   const { method, path } = endpoints[name]

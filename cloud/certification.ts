@@ -112,7 +112,7 @@ serve({
           const membership = person.memberships.find(({ tenantId }) => tenantId === home.id)
           if (!membership) person.memberships.push(owner(home.id))
           else if (membership.places) {
-            // a colleague runs what they have asked for, and nothing else of the company
+            // a colleague manages the new project, and no other one of the company
             const [manager] = rolesOf(home)
             const id = randomBytes(6).toString('hex')
             membership.places.push({ id, siteId: made.id, roleId: manager!.id, on: true, outdoor: true })
@@ -123,7 +123,7 @@ serve({
       })
     }
     if (!tenant) return refuse(say(call, 'Choose a company first.', '请先选择企业'))
-    // who has proved it need not begin again, whoever sends pictures
+    // otherwise any colleague could put a certified company back under review
     if ((tenant.verification ?? 1) === 1) refuse(say(call, 'This company is certified already', '该企业已认证'))
     tenant.verification = 2
     return apply({
@@ -153,7 +153,7 @@ serveOpen({
       id,
       name: ask.username,
       phone: ask.phone,
-      email: '', // nobody has shown that it is theirs
+      email: '', // given only on approval: nobody has shown that it is theirs
       password: seal(ask.password),
       memberships: [],
       currentTenantId: '',

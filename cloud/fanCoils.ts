@@ -14,13 +14,13 @@ import { paged, refuse, say, serve, serveAlike, type Call } from './core/serve'
 import { buildingFor, rightsWith, siteOf, sites } from './projects'
 import { outside } from './weather'
 
-/** The id of a project that may be told by its code too. */
+/** The id of a project. Where its code is sent too, both have to mean the same one. */
 function projectIn(call: Call, { projectId, projectCode }: { projectId?: unknown; projectCode?: string }): string {
   const { id, code } = siteOf(call, projectId)
   return [undefined, code].includes(projectCode) ? id : refuse(say(call, 'There is no such project', '项目不存在'), 404)
 }
 
-/** Modes of fresh-air units, which the filter offers too. */
+/** Modes that only fresh-air units have. The filter of the app offers them, and no fan-coil matches. */
 const FRESH_AIR = ['heatexchange', 'freeRefrigeration', 'bypass']
 const SPEEDS = ['1', '2', '3']
 
@@ -75,7 +75,10 @@ function record(unit: Unit): FanCoil {
   }
 }
 
-/** The log tells commands by other numbers, and its first month by those of its tabs. */
+/**
+ * The log of fan-coils has numbers of its own for the kinds of task, and `getFirstTaskTimeFCU` asks by the number of a
+ * tab. Both are turned into those of `partOf`.
+ */
 const KINDS: Readonly<Record<string, number>> = { 9: 0, 10: 1, 1: 1, 3: 3 }
 const TABS: Readonly<Record<string, number>> = { 0: 0, 1: 1, 2: 3 }
 const kindIn = (kinds: typeof KINDS, type: unknown) => kinds[String(type)] ?? refuse(`Unknown type: ${String(type)}`)
@@ -119,7 +122,7 @@ serve({
   getFirstTaskTimeFCU: ({ projectId, type }, call) => firstTaskTime({ projectId, type: kindIn(TABS, type) }, call),
 })
 
-/** Much is asked as for indoor units, only under paths of their own. */
+/** These calls are the same as for indoor units, under paths of their own. */
 serveAlike({
   getTreeWithDeviceFCU: 'getTreeWithDevice',
   getCommonNamesFCU: 'getCommonNames',

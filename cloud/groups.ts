@@ -70,7 +70,7 @@ const edit = (call: Call, ask: { id: string | number; name: string; area?: strin
   return true
 }
 
-/** Names units alike, with running numbers that leave out those of others. */
+/** Gives units one name with running numbers, and leaves out the numbers that other units have. */
 function numberAll(building: Building, units: readonly Unit[], name: string) {
   const own = new Set(units)
   const taken = new Set([...building.units.values()].flatMap((unit) => (own.has(unit) ? [] : unit.name)))
@@ -81,7 +81,7 @@ function numberAll(building: Building, units: readonly Unit[], name: string) {
   }
 }
 
-/** What the three upper levels are called in usual buildings. */
+/** The name of a template, then what it calls the three upper levels of groups. */
 const BUILT_IN: readonly [en: string, cn: string][] = [
   ['Standard, Building, Floor, Room', '默认模板,栋,层,室'],
   ['Factory, Hall, Section, Line', '工厂,厂房,车间,产线'],
@@ -89,13 +89,13 @@ const BUILT_IN: readonly [en: string, cn: string][] = [
   ['Hospital, Building, Ward, Room', '医院,楼,病区,病房'],
 ]
 
-/** The words for the three upper levels; each company has its own list and uses one of them. */
+/** Templates for the names of the three upper levels. Each company has a list of its own, and has selected one. */
 const templates = new WeakMap<object, GroupTemplate[]>()
 function templatesOf(call: Call): GroupTemplate[] {
   const owner = tenants.get(call.person.currentTenantId) ?? call.session
   const known = templates.get(owner) ?? []
   templates.set(owner, known)
-  // the built-in ones speak the language of whoever asks
+  // the built-in ones are in the caller's language, so each call writes them anew
   BUILT_IN.forEach((told, i) => {
     const [templateName = '', levelOne = '', levelTwo = '', levelThree = ''] = say(call, ...told).split(/, ?/)
     const words = { templateName, levelOne, levelTwo, levelThree }
@@ -106,7 +106,7 @@ function templatesOf(call: Call): GroupTemplate[] {
 const templateOf = (call: Call, id: unknown) =>
   templatesOf(call).find((one) => one.id === String(id)) ??
   refuse(say(call, 'There is no such template', '模板不存在'), 404)
-/** They are those of the whole company. */
+/** Templates count for the whole company, so only those who run it change them. */
 function companyOnly(call: Call) {
   if (!membershipOf(call.person)?.admin)
     refuse(say(call, 'Only who runs the company may do this', '仅企业管理员可操作'), 403)
@@ -115,7 +115,7 @@ const wordsIn = (call: Call, ask: Pick<GroupTemplate, 'templateName' | 'levelOne
   templateName: nameIn(call, ask.templateName),
   levelOne: nameIn(call, ask.levelOne),
   levelTwo: nameIn(call, ask.levelTwo),
-  levelThree: ask.levelThree ? nameIn(call, ask.levelThree) : '', // some buildings have two
+  levelThree: ask.levelThree ? nameIn(call, ask.levelThree) : '', // the third level is optional
 })
 
 serve({
@@ -149,7 +149,7 @@ serve({
   app_removeDeviceToGroup: ({ devices, projectId, groupId }, call) =>
     move(call, buildingOf(siteOf(call, projectId)), groupId, listed(call, projectId, devices)),
   associatedExistedGroup({ devices, projectId, groupId, deviceQry }, call) {
-    // a filter without any field is none: it does not mean all
+    // an empty filter must not mean all units
     const all = !devices?.length && Object.keys(deviceQry ?? {}).length > 0
     const units = all ? matching(buildingFor(call, projectId), deviceQry!) : listed(call, projectId, devices)
     return move(call, buildingOf(siteOf(call, projectId)), groupId, units)
@@ -183,7 +183,7 @@ serve({
     const site = siteOf(call, projectId)
     mayChangeAll(call, 'changeGroups', site)
     const levels = [levelOne, levelTwo, levelThree].flatMap((one) => one ?? [])
-    for (const { groupName } of levels) nameIn(call, groupName) // all or none
+    for (const { groupName } of levels) nameIn(call, groupName) // checks all names before the first group is made
     let parentId: unknown = levels[0]?.parentId
     for (const { groupName, area } of levels)
       parentId = add(call, buildingOf(site), parentId, groupName, area === undefined ? undefined : String(area)).id

@@ -40,7 +40,10 @@ const tells = (name: string): Fields => {
   const list = [{ name, value: '1' }]
   return { controls: list, propertyList: list }
 }
-/** Some rights are asked for only where a call says something particular, or concerns what was told to say it. */
+/**
+ * Rights that only some commands need. The questions about them send such a command, and ask about schedules and
+ * shortcuts that hold one.
+ */
 const about: Partial<Record<Right, Fields>> = {
   setLocks: tells('lockMode'),
   lockFan: tells('lockFanSpeed'),
@@ -59,7 +62,7 @@ async function keep({ site }: Place, propertyList: readonly ControlItem[]) {
 }
 
 const LACKING = 'ines'
-/** Managers control chillers without the right to it. */
+/** Either of the two rights is enough to control chillers, so both are taken away. */
 const instead: Partial<Record<Right, Right>> = { controlChillers: 'managePeople' }
 async function beginWithout(right: Right) {
   await begin()
@@ -83,7 +86,7 @@ async function isRefused(one: Question, right: Right): Promise<boolean> {
   return /^(You may not do this|Only who manages the project may do this)$/.test(errorMsg)
 }
 
-/** What an endpoint was first asked about may not be what the right is for: the same in other places. */
+/** The same question about other projects and heat pumps: where it was first asked the right may not exist. */
 function elsewhere(one: Question, right: Right): Question[] {
   const at = one.place.ids.indexOf(one.id)
   const given = places.filter(({ site }) => isGivenIn(site.kind, right))

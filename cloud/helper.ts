@@ -24,20 +24,20 @@ export function helperOf(id: string): Helper {
   const made: Helper = { on: false, contacts: [], next: 1 }
   helpers.set(site, made)
   const { person } = contactOf(site)
-  // a project that opened without machines has not come to it yet
+  // in a project that began without machines nobody has set it up yet
   if (person && Object.keys(site.holds).length) {
     made.on = true
     made.contacts.push({ id: `${id}-0`, tellName: person.name, tellPhone: person.phone })
   }
   return made
 }
-/** It concerns everybody in the project, and tells names and phone numbers. */
+/** The helper of a project, for managers alone: it is set once for everybody, and holds phone numbers. */
 function managed(call: Call, site: Site): Helper {
   managedOnly(call, site)
   return helperOf(site.id)
 }
 
-/** Until the end of which month somebody does not want to be reminded, by project. */
+/** The month in which somebody wants no more reminders, by project. */
 const quiet = new WeakMap<Person, Map<string, string>>()
 const monthOf = ({ zone }: Site) => dayText(now(), zone).slice(0, 7)
 
@@ -47,7 +47,7 @@ function contactIn(call: Call, { tellName, tellPhone }: Omit<HelperContact, 'id'
   if (!/^1[3-9]\d{9}$/.test(phone)) refuse(say(call, 'The phone number is incorrect', '联系电话格式不正确'))
   return { tellName: name, tellPhone: phone }
 }
-/** The one project that a list of contacts is for. */
+/** The project that a list of contacts is for: all of them have to name the same one. */
 function listed(call: Call, list: readonly { projectCode: string }[]): Site {
   const [code, other] = new Set(Array.isArray(list) ? list.map(({ projectCode }) => projectCode) : [])
   if (!code || other) refuse(say(call, 'Which project is meant?', '项目不明确'))

@@ -19,7 +19,7 @@ test('the end of a season reminds of its mode locks, until nobody wants to hear 
   expect(told.lockModeForHeating).toBeGreaterThan(0)
   expect((await locks('jonas')).executionMetadataNotifyToUnLockMode).toBe(false) // may not change them
 
-  // who operates a part of the building ends it for themselves
+  // a manager of some units only is reminded too, and ends it for themselves alone
   const part = Array.from({ length: 400 }, (_, i) => `n1001-${i + 1}`)
   const { id: userId } = person('jonas')
   const form = { projectId, userId, roleIdList: ['t1-2'], deviceNidList: part, containOutdoor: 0 }

@@ -13,7 +13,7 @@ import { weatherOf } from './weather'
 const DAY = 86_400_000
 
 interface Seen {
-  /** by their codes */
+  /** their codes */
   guides: Set<string>
   /** the statistic card that was shown last, by project */
   cards: Map<string, number>

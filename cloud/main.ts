@@ -40,7 +40,7 @@ export interface CloudOptions {
   port?: number
   /** folder of the built app */
   dist?: string
-  /** who may come in; without it only this machine */
+  /** the address to listen on; without it only this machine can connect */
   host?: string
   /** the market of that build: its service centre has the first port, "eu" the next one */
   lang?: 'cn' | 'en'
@@ -52,7 +52,7 @@ export interface CloudOptions {
 /** nine pictures of 5 MB, and what stands around them */
 const MOST = 46_000_000
 const usageEvents: unknown[] = []
-/** twenty events, each with all that a page tells */
+/** bytes: the app sends its usage events in small batches */
 const MOST_EVENTS = 100_000
 
 async function bodyOf(request: IncomingMessage): Promise<Buffer> {
@@ -65,7 +65,7 @@ async function bodyOf(request: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(parts)
 }
 
-/** long answers travel packed, as from a real host: a card more costs next to nothing then */
+/** Compresses long answers, as a real host does. */
 function json(response: ServerResponse, record: unknown, status = 200) {
   const text = JSON.stringify(record)
   const headers = { 'Content-Type': 'application/json' }
@@ -153,7 +153,7 @@ function serverOf(centre: string, options: CloudOptions): Server {
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
-    // for the app, wherever it is served from; the mailbox is nothing for other sites
+    // the app may come from another address; the mailbox must stay unreadable to other sites
     if (/^\/((test\/)?api|dict|map|v2)\//.test(pathname)) {
       response.setHeader('Access-Control-Allow-Origin', '*')
       response.setHeader('Access-Control-Expose-Headers', 'ETag')
@@ -222,7 +222,7 @@ function serverOf(centre: string, options: CloudOptions): Server {
       energyHome: api.includes(`/${homeSegments.nhmodel}/`),
     })
     if (record === 'cut') {
-      // in the middle of an answer: what ends before it, browsers send once more by themselves
+      // breaks off within the answer: if it had not begun, browsers would send the request again by themselves
       response.writeHead(200, { 'Content-Length': 99 }).write('{', () => request.socket.destroy())
       return
     }
@@ -230,7 +230,7 @@ function serverOf(centre: string, options: CloudOptions): Server {
   }
 
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1000 })
-  /** with the token that opened each: what is heard ends with the session */
+  /** the token of the session that opened each socket: once that has ended, the socket hears nothing more */
   const open = new Map<WebSocket, string>()
   const off = tenantChanged((personId, record) => {
     for (const [socket, token] of open)
@@ -241,7 +241,7 @@ function serverOf(centre: string, options: CloudOptions): Server {
     const userId = /^\/(?:test\/)?api\/kelt-basic-account\/tenant\/change\/([^/?]+)$/.exec(request.url ?? '')?.[1]
     const token = String(request.headers['sec-websocket-protocol'] ?? '')
     const [, person] = findSession(token, centre) ?? []
-    // only the owner hears of a user's tenants
+    // only the users themselves hear that they have changed their company
     if (!person || userId !== encodeURIComponent(person.id)) return void socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
     sockets.handleUpgrade(request, socket, head, (ws) => {
       open.set(ws, token)

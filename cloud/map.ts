@@ -35,7 +35,7 @@ function around(location: string) {
 
 function tips(words: string, city: string) {
   const wanted = words.toLowerCase()
-  // "杭州" is said for "杭州市"
+  // the app may ask for "杭州" and mean "杭州市"
   return CITIES.filter(({ name }) => name.startsWith(city))
     .flatMap(({ at, name, province }) =>
       Array.from({ length: 900 }, (_, i) =>

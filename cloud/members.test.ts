@@ -127,7 +127,7 @@ const send = async (bytes: string) => {
   return (await (await fetch(cloud.url + path, { method: 'POST', body: form })).json()) as Answer
 }
 const PICTURE = '89504e470d0a1a0a00'
-/** What staff answer to the first who waits. */
+/** Staff approve the first application that waits. */
 async function approve(origin = new URL(cloud.url).origin) {
   const page = await (await fetch(`${cloud.url}staff`)).text()
   const headers = { origin, 'Content-Type': 'application/x-www-form-urlencoded' }

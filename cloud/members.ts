@@ -26,11 +26,11 @@ const roleOf = (call: Call, id: unknown) =>
   rolesOf(tenantOf(call)).find((role) => role.id === String(id)) ??
   refuse(say(call, 'There is no such role', '角色不存在'), 404)
 
-/** Whether the caller has a right wherever a place reaches. */
+/** Whether the caller has a right for everything that a place covers. */
 const mayAt = (call: Call, { siteId, units }: Pick<Place, 'siteId' | 'units'>, right: Right = 'managePeople') =>
   mayFor(membershipOf(call.person), heldAt(siteId, units), right)
 
-/** Nobody gives away more than they hold where it is to hold. */
+/** Refuses to give rights that the caller does not have for all of these places. */
 function gives(call: Call, given: readonly Right[], places: readonly Pick<Place, 'siteId' | 'units'>[]) {
   const own = membershipOf(call.person)?.rights ?? []
   if (given.every((right) => own.includes(right) && places.every((place) => mayAt(call, place, right)))) return
@@ -47,7 +47,7 @@ const placesIn = (roleId: string, tenantId: string) =>
   inTenant(tenantId).flatMap(({ membership: { places = [] } }) =>
     places.filter((one) => one.roleId === roleId && sites.has(one.siteId)),
   )
-/** A role says the same in all projects: only who manages everybody in it changes it. */
+/** A role allows the same in all projects, so it is changed only by somebody who manages all who hold it. */
 const mayChange = (call: Call, role: Role) =>
   !role.fixed && placesIn(role.id, call.person.currentTenantId).every((place) => mayAt(call, place))
 function ownRole(call: Call, id: unknown): Role {
@@ -71,7 +71,7 @@ function placeOf(call: Call, id: unknown, right: Right = 'managePeople') {
 const beyond = (call: Call) =>
   refuse(say(call, 'This person also reaches devices that you do not manage', '该人员还拥有您无权管理的设备'), 403)
 
-/** Nobody shuts themselves out: their own place is changed by others. */
+/** Nobody changes their own permissions: they could shut themselves out. */
 function notOwn(call: Call, person: Person) {
   if (person === call.person)
     refuse(say(call, 'Your own permissions are changed by another manager', '您自己的权限需由其他管理员修改'), 403)
@@ -85,7 +85,7 @@ function unitsIn(call: Call, site: Site, nids: readonly string[]): readonly stri
   return nids
 }
 
-/** The devices that somebody holds, as far as the caller reaches them too. */
+/** The tree of groups with only the `held` devices that the caller reaches too. */
 function scopeTree(building: Building, held: ReadonlySet<string>, word: string): ScopeGroup[] {
   const narrow = (nodes: ScopeGroup[]): ScopeGroup[] =>
     nodes.flatMap((node) => {
@@ -323,13 +323,13 @@ serve({
     const outdoor = ask.containOutdoor === 1
     const places = (found.membership.places ??= [])
     const heldIn = (role: Role) => places.find((one) => one.siteId === site.id && one.roleId === role.id)
-    // outdoor units come with all devices of a place, also with those that others have given
+    // `containOutdoor` counts for all devices of a place, so the caller has to manage those too that others have given
     for (const held of roles.flatMap((role) => heldIn(role) ?? []))
       if (outdoor && held.on && !held.outdoor && !mayAt(call, held)) beyond(call)
     for (const role of roles) {
       const held = heldIn(role)
       if (!held) places.push({ id: randomBytes(6).toString('hex'), roleId: role.id, on: true, outdoor, ...given })
-      // who joins once more loses nothing
+      // for somebody who is in the role already, devices are only added
       else if (held.on)
         Object.assign(held, {
           outdoor: held.outdoor || outdoor,

@@ -76,11 +76,11 @@ export interface Session {
 export const tenants = new Map<string, Tenant>()
 export const people = new Map<string, Person>()
 const sessions = new Map<string, Session>()
-/** by person, or by an account that nobody has */
+/** by the id of a person or, for an account that nobody has, by its name */
 const wrongPasswords = new Map<string, { count: number; until: number }>()
 const A_MINUTE = 60_000
 
-/** Counts each way in to one person together: five wrong passwords, then a minute's wait. */
+/** Five wrong passwords, then a minute's wait. Phone and e-mail address of one person count together. */
 export function passwordTries(account: string) {
   const key = findPerson(account)?.id ?? account.toLowerCase()
   const last = wrongPasswords.get(key)
@@ -94,7 +94,7 @@ export function passwordTries(account: string) {
     right: () => wrongPasswords.delete(key),
   }
 }
-/** Strangers write to these lists: what holds no more is not kept. */
+/** Anybody can fill these maps without an account, so what has run out is removed. */
 function forgetOld(map: Map<string, { until: number }>, time: number) {
   for (const [key, { until }] of map) if (until < time) map.delete(key)
 }
@@ -164,7 +164,7 @@ export const permissionTree = (held: readonly Right[]): Permission[] =>
 /** Codes sent by text message or e-mail. They are read in the mailbox page, never in an answer. */
 interface Code {
   code: string
-  /** whoever asks for a new code has neither more tries nor more messages before this */
+  /** the code is valid until then; a new one before that brings neither more tries nor more messages */
   until: number
   tries: number
   sent: number
@@ -176,7 +176,7 @@ const keyOf = (to: string, purpose: string) => `${purpose} ${to.toLowerCase()}`
 const codes = new Map<string, Code>()
 export const mailbox: { to: string; purpose: string; code: string; at: number }[] = []
 
-/** False when there were too many lately. `known`: without an account nothing is sent, and nobody can tell. */
+/** False when too many were sent lately. Without a `known` account nothing is sent, but the answer is the same. */
 export function sendCode(to: string, purpose: string, known: boolean): boolean {
   forgetOld(codes, now())
   const last = codes.get(keyOf(to, purpose))
@@ -193,7 +193,7 @@ export function sendCode(to: string, purpose: string, known: boolean): boolean {
   return true
 }
 
-/** Whom somebody who asks for a project wants to be called at: the number that their code went to. */
+/** The phone number at which somebody wants to be called who applies for a project: their code went there. */
 export const applicants = new WeakMap<Person, string>()
 
 /** True once for the right code; a code ends with its use, its time or its fifth wrong try. */
@@ -210,7 +210,7 @@ export function checkCode(to: string, purpose: string, code: string, use = true)
   return true
 }
 
-/** For a step that follows a checked code without naming it: true once. */
+/** For a step that follows the check of a code, and does not send the code again: true once. */
 export function codeWasChecked(to: string, purpose: string): boolean {
   const sent = codes.get(keyOf(to, purpose))
   return !!sent?.checked && sent.until >= now() && codes.delete(keyOf(to, purpose))

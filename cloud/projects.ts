@@ -42,7 +42,7 @@ export const siteByCode = (call: Call, code: unknown): Site =>
   visible(call).find((site) => site.code === String(code)) ??
   refuse(say(call, 'There is no such project', '项目不存在'), 404)
 
-/** A right is held for some devices or, told by an empty nid, for a whole project. */
+/** Something for which a right is needed: a device or, with an empty `nid`, the whole project. */
 interface Held {
   nid: string
   siteId: string
@@ -56,7 +56,7 @@ function placesWith({ places = [], tenantId }: Membership, right: Right): Place[
   return places.filter(({ on, roleId }) => on && rightsOf(roles.find(({ id }) => id === roleId)).includes(right))
 }
 
-/** Whether somebody has a right for all of this. */
+/** Whether somebody has a right for everything in `held`. */
 export function mayFor(membership: Membership | undefined, held: Iterable<Held>, right: Right): boolean {
   if (!membership?.rights.includes(right)) return false
   const { places, kinds } = membership
@@ -67,7 +67,7 @@ export function mayFor(membership: Membership | undefined, held: Iterable<Held>,
   )
 }
 
-/** What somebody may open and do follows from the places they hold. */
+/** Works out anew which kinds and rights somebody has. To be called after every change of their places or roles. */
 export function followPlaces(membership: Membership) {
   if (!membership.places) return
   const held = membership.places.filter(({ on }) => on)
@@ -83,7 +83,7 @@ export function has({ person }: Pick<Call, 'person'>, right: Right, site?: Site)
   return !site || !membership.places || placesWith(membership, right).some(({ siteId }) => siteId === site.id)
 }
 
-/** Holds back what the caller has no right to. */
+/** Refuses a call for which the caller lacks the right. */
 export function needs(call: Call, right: Right, site?: Site) {
   if (!has(call, right, site)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
 }
@@ -104,13 +104,13 @@ export const manages = ({ memberships }: Person, { id, tenantId }: Site): boolea
     heldAt(id),
     'managePeople',
   )
-/** Holds back what is set once for everybody in a project. */
+/** Refuses all but managers, for what is set once for everybody in a project. */
 export function managedOnly(call: Call, site: Site) {
   if (!manages(call.person, site))
     refuse(say(call, 'Only who manages the project may do this', '仅项目管理员可操作'), 403)
 }
 
-/** What belongs to everybody in a project is not changed by who reaches only some of its devices. */
+/** Refuses who reaches only some devices, for what belongs to everybody in a project. */
 export const wholeOnly = (call: Call, { only }: Site) =>
   only && refuse(say(call, 'You do not reach the whole project', '您没有整个项目的权限'), 403)
 
@@ -122,7 +122,9 @@ export function buildingFor(call: Call, projectId: unknown): Building {
 
 const codesOf = (holds: (right: Right) => boolean) => allRights.filter(holds).flatMap((right) => rights[right].codes)
 
-/** What the caller may do with a device, told where several roles reach different devices of its project. */
+/**
+ * What the caller may do with a device. It is told only where they hold several roles in its project, which may differ.
+ */
 export function rightsWith(call: Pick<Call, 'person'>, unit: Held): { rights?: string[] } {
   const places = membershipOf(call.person)?.places?.filter(({ on, siteId }) => on && siteId === unit.siteId) ?? []
   return places.length > 1 ? { rights: codesOf((right) => hasFor(call, [unit], right)) } : {}

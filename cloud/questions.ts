@@ -8,14 +8,18 @@ import { tenants, type Person } from './people'
 import { sites } from './projects'
 import { seed } from './seed'
 
-/** For tests: a question that makes sense for every endpoint, found by asking as who may do everything. */
+/**
+ * For tests that ask every endpoint: finds a question that makes sense for each, by trying as somebody who may do
+ * everything.
+ */
 
+/** Splits the devices of each project between people of the tests who reach only some of them. */
 export const inPart = (nid: string) => /[05]$/.test(nid)
 export const inRest = (nid: string) => !inPart(nid)
 
-/** The power plant has just asked for something, and nobody has answered yet. */
+/** At this moment a new task of the power plant waits for an answer. */
 export const NOW = Date.parse('2026-12-15T14:40+01:00')
-/** what the app says of the project in which it stands */
+/** the type of project that the app sends with each call */
 const TYPES = {
   ...{ zef: '129', zir: 'zir', heatPump: '203', water: '201', 'air-compressor': '299', lift: '100' },
   fengjipanguan: 'fengjipanguan',
@@ -28,13 +32,13 @@ export async function begin(): Promise<Site[]> {
     ({ tenantId, name }) => tenantId === 't1' && !/Tower, |Messe Nord, /.test(name),
   )
   const found = Object.keys(TYPES).map((wanted) => ours.find(({ kind }) => kind === wanted)!)
-  found.forEach(buildingOf) // what happened before somebody first looked depends on when they did
+  found.forEach(buildingOf) // what has happened in them before depends on the moment at which they are made
   await prepare(found)
   return found
 }
 
 export type Fields = Record<string, unknown>
-/** What some endpoints are asked about: it has to happen first. */
+/** Fields for questions about something that `prepare` has to do first. */
 let prepared: Partial<Record<EndpointName, Fields>> = {}
 let picture = ''
 async function prepare(found: readonly Site[]) {
@@ -88,7 +92,7 @@ async function prepare(found: readonly Site[]) {
   }
 }
 
-/** Whoever calls these: a password or a code that was sent decides. Nobody here has one. */
+/** Endpoints that a password or a code opens, whoever calls. No question has one, so they are left out. */
 export const PROVED = /^login|^logoff|^register|^retrieve|^check\w+Code$/
 export const all = Object.keys(endpoints) as EndpointName[]
 const names = all.filter((name) => !PROVED.test(name))
@@ -97,7 +101,7 @@ export const READS = /^(get|query|list|page|count|calendarPeriod)|^post\w+(List|
 const off = [{ name: 'onOff', value: '0' }]
 const GAUGES = ['Chilled water out']
 const CONTACT = { address: 'Here', contactPerson: 'Kim', contactPhone: '13900000000', contactAddress: 'Here' }
-/** What endpoints mean by a field, if it is no id of something that exists. */
+/** Values that make sense in every question that has a field of this name. */
 const USUAL: Fields = {
   ...{ controls: off, propertyList: off, isAll: 0, onOff: 'OFF', enable: 0, runTime: '18:00', repeatMode: 1 },
   ...{ scheduleRule: '0 0 0 ? * 1', year: '2026', month: '11', icon: 'icon-制热', pageSize: 5, guidanceCode: 'x' },
@@ -106,7 +110,7 @@ const USUAL: Fields = {
   ...{ tellName: 'Kim', tellPhone: '13900000000', electricityPrice: '1', tempSetting: '26', forgetOffTime: '19:00' },
   ...{ roleId: 't1-3', ownId: 't1-3', excludeRoleId: 't1-2', roleIdList: ['t1-2'], userId: 'u2' },
 }
-/** What a single endpoint wants to hear. */
+/** Fields that a single endpoint needs otherwise. */
 const SPECIAL: Partial<Record<EndpointName, Fields>> = {
   getEnergyListByType: { dateType: 'month' },
   getWasteDetailByType: { wasteType: 'forget' },
@@ -151,7 +155,7 @@ const SPECIAL: Partial<Record<EndpointName, Fields>> = {
     ...{ prepareStartTime: '2026-12-20 09:00:00', prepareEndTime: '2026-12-20 12:00:00' },
   },
 }
-/** Fields that are handed on together. */
+/** Fields that are there when an endpoint copies a question with `...`. */
 const TOGETHER = [
   ...['projectId', 'name', 'phone', 'address', 'startDate', 'endDate', 'repeatMode', 'scheduleRule'],
   'taskInstructList',
@@ -162,7 +166,7 @@ export interface Place {
   site: Site
   nid: string
   ids: unknown[]
-  /** what its endpoints have told, by field */
+  /** the values in the answers of its endpoints, by field */
   told: Map<string, unknown[]>
 }
 export const places: Place[] = []
@@ -182,7 +186,7 @@ function question(name: EndpointName, { site, nid, told }: Place, id: unknown, t
   const value = (field: string): unknown => {
     if (field in special) return special[field]
     if (field === 'param') return JSON.stringify({ projectId: site.id, startDate: '2026-11-01', endDate: '2026-11-01' })
-    if (reads && /name$|type$/i.test(field)) return undefined // a filter
+    if (reads && /name$|type$/i.test(field)) return undefined // it would filter the list
     if (field === 'projectId') return site.id
     if (/^(projectCode|code)$/.test(field)) return site.code
     if (field in USUAL) return USUAL[field]
@@ -209,7 +213,7 @@ function learn({ told }: Place, answer: Data, field = ''): void {
   }
 }
 
-/** A question that makes sense: the endpoint answers it to who may do everything. */
+/** A question that an endpoint answers when somebody asks who may do everything. */
 export interface Question {
   name: EndpointName
   place: Place
@@ -226,9 +230,9 @@ export function put({ name, place, id, turn, form }: Question, who: string | Per
 }
 
 export const questions: Question[] = []
-/** No question for them was understood. */
+/** Endpoints that have refused every question. */
 export const silent = new Set<EndpointName>()
-export const OWNER = 'theo' // of all kinds
+export const OWNER = 'theo' // works with every kind of equipment
 export async function findQuestions() {
   const form = new FormData()
   form.append('file', new File([Buffer.from('89504e470d0a1a0a', 'hex')], 'licence.png'))
@@ -238,7 +242,8 @@ export async function findQuestions() {
   for (const site of await begin()) {
     const { units, groups } = buildingOf(site)
     const all = [...units.values()].filter(({ offline }) => !offline)
-    const counted = [1, 3, 2].map((number) => `${site.id}00000${number}`) // schedules, shortcuts, commands
+    // ids that schedules, shortcuts and commands may have
+    const counted = [1, 3, 2].map((number) => `${site.id}00000${number}`)
     const fault = all.map(({ wear }) => wear.now()?.id).find(Boolean)
     const ids = [...counted, [...groups.keys()][0], fault, `jonas-${site.id}`, `${site.id}-0`, '5', site.id]
     places.push({ site, nid: all[0]!.nid, ids, told: new Map() })

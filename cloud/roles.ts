@@ -66,7 +66,7 @@ const idOf = new Map([...items].map(([id, { right }]) => [right, id]))
 for (const right of allRights)
   if (!idOf.has(right)) throw new Error(`No role can be given "${right}": it needs a row here`)
 
-/** Where nobody can be given a right, it is not asked for. */
+/** Whether a right exists for a kind of equipment. Where it does not, nobody needs it. */
 export function isGivenIn(kind: KindId, right: Right): boolean {
   const { kinds } = items.get(idOf.get(right)!)!
   return kinds.includes(kind) || kinds.includes('common')

@@ -9,7 +9,7 @@ import { menusOf, rolesOf } from './roles'
 export const PASSWORD = 'Velacor#2026'
 /** Who signs in as the guest gets a demonstration of their own. */
 export const GUEST = 'guest'
-/** The buildings of a demonstration, one of each kind. They stand for nobody's. */
+/** The buildings of a demonstration, one of each kind. `welcome` copies them for each visitor. */
 export let demonstration: readonly Site[] = []
 
 const html = (title: string, text: string) => `<h2>${title}</h2><p>${text}</p>`
@@ -47,7 +47,7 @@ export const agreements = {
 
 export interface Tourist {
   person: Person
-  /** what the app does for this person */
+  /** what it is there to show, printed at the start */
   shows: string
 }
 export let tourists: Tourist[] = []
@@ -56,7 +56,7 @@ const sealed = seal(PASSWORD) // once: sealing is slow on purpose
 
 const HOTEL = '1010300000'
 
-/** Where the domestic build is at home. */
+/** Where the projects of the domestic build stand. */
 const HANGZHOU: Partial<Site> = {
   areaName: '杭州',
   completeAreaName: '中国, 杭州',
@@ -257,7 +257,7 @@ export function seed(market: 'cn' | 'en' = 'en') {
   last(add(['Chen Yu', '陈宇'], 'chenyu', 'an integrated project', ['zir'], 't3'), hotel)
   last(add(['Lena Hoff', '何莉'], 'lena', 'lifts', ['lift']), lifts)
   last(add('Karl Quay', 'karl', 'lifts of another company', ['lift'], 't4'), liftOnly)
-  tourists.pop() // for tests of what a stranger may see
+  tourists.pop() // only for tests, so it is not among the accounts that are printed
   const guest = add(['Guest', '游客'], 'guest', 'the free trial', [], 't1', { memberships: [], currentTenantId: '' })
   people.delete(guest.id)
   people.set(GUEST, Object.assign(guest, { id: GUEST }))

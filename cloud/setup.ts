@@ -31,20 +31,20 @@ const gatewayAt = (i: number): Stocked => ({
   indoorCount: 8 + ((i * 7) % 25),
 })
 const gateways = Array.from({ length: 24 }, (_, i) => gatewayAt(i))
-/** a project that is gone has set its gateways free */
+/** The project to which a gateway is bound; nothing if that is gone. */
 const siteWith = ({ site }: Stocked) => (site && sites.get(site.id) === site ? site : undefined)
 const contacts = new WeakMap<Site, FaultContact[]>()
 
-/** the project itself, not the caller's view of it */
-const seen = (call: Call, id: unknown): Site => sites.get(siteOf(call, id).id)!
+/** `siteOf` may give the caller a copy, and what is kept by a copy is lost. */
+const storedSite = (call: Call, id: unknown): Site => sites.get(siteOf(call, id).id)!
 function owned(call: Call, id: unknown): Site {
-  const site = seen(call, id)
+  const site = storedSite(call, id)
   if (!membershipOf(call.person)?.admin)
     refuse(say(call, 'Only who runs the company may do this', '仅企业管理员可操作'), 403)
   return site
 }
 
-/** A gateway's devices come without a group and go with it. */
+/** Adds the devices of a gateway. They have no group, and are removed together with it. */
 function bind(gateway: Stocked, site: Site) {
   const building = buildingOf(site)
   const brought: Building = { ...building, units: new Map(), groups: new Map(), systems: [] }
@@ -73,7 +73,7 @@ function unbind(gateway: Stocked, site: Site) {
 }
 
 const boundTo = (site: Site) => gateways.filter((one) => siteWith(one) === site)
-/** What stood in a building before anybody bound a gateway came with one too. */
+/** The gateway of the machines that a building has had from the start. */
 function firstGateway(site: Site): Pick<Gateway, 'gatewaySn' | 'nid' | 'sysId'>[] {
   const later = new Set(boundTo(site).map(({ sysId }) => sysId))
   const gatewaySn = gatewayOf(site)
@@ -81,7 +81,7 @@ function firstGateway(site: Site): Pick<Gateway, 'gatewaySn' | 'nid' | 'sysId'>[
   return stands ? [{ gatewaySn, nid: `gw-${site.id}`, sysId: `sys-${site.id}` }] : []
 }
 
-/** Staff connect the machines of somebody whom they let in. */
+/** Gives an approved project a gateway with machines. */
 export function connect(site: Site) {
   const gateway = gatewayAt(gateways.length)
   gateways.push(gateway)
@@ -164,7 +164,7 @@ serve({
   },
 
   getGatewaySnList({ projectId }, call) {
-    const site = seen(call, projectId)
+    const site = storedSite(call, projectId)
     const bound = boundTo(site).map(({ gatewaySn, nid, sysId }) => ({ gatewaySn, nid, sysId }))
     return [...firstGateway(site), ...bound]
   },
@@ -204,7 +204,7 @@ serve({
     return true
   },
   getProjectInfoById({ id }, call) {
-    const site = seen(call, id)
+    const site = storedSite(call, id)
     const { code, name, projectType } = site
     const deviceFaultContactList = manages(call.person, site) ? (contacts.get(site) ?? []) : []
     return { id: site.id, code, name, projectType, deviceFaultContactList }

@@ -31,9 +31,9 @@ interface Shelf {
   list: Shortcut[]
   next: number
 }
-/** by the site, which is the same one however much of its building somebody reaches */
+/** by the site, since people who reach only some devices get a building object of their own */
 const shelves = new WeakMap<Site, Shelf>()
-/** A shortcut is told without its project, so its id holds it. */
+/** Calls name a shortcut without its project, so its id begins with it. */
 const IDS = 1_000_000
 const siteIdOf = (id: unknown) => Math.floor(Number(id) / IDS)
 const MOST = 1000
@@ -41,7 +41,7 @@ const MOST = 1000
 const POWER = 'icon-开关机'
 const itemsOf = (settings: Settings) => Object.entries(settings).map(([name, value]) => ({ name, value }))
 
-/** The shortcuts that a project has when somebody first looks at it. */
+/** The shortcuts that a new building has. */
 function firstOf(building: Building): Draft[] {
   const plain = { icon: POWER, remark: '', onOff: 'ON' as const }
   const cool = { onOff: '1', runMode: '2', tempSetting: '26' }
@@ -73,7 +73,7 @@ function firstOf(building: Building): Draft[] {
   ]
 }
 
-/** How somebody has put the shortcuts of a project, by their ids. */
+/** The order in which somebody has put the shortcuts of a project, by their ids. */
 const orders = new WeakMap<Person, Map<string, readonly number[]>>()
 function inOrder({ person }: Call, { id: siteId }: Site, list: readonly Shortcut[]): readonly Shortcut[] {
   const order = orders.get(person)?.get(siteId)
@@ -113,7 +113,7 @@ function found(call: Call, id: unknown, projectId: unknown = siteIdOf(id)) {
   return { shortcut: shortcut ?? refuse(say(call, 'There is no such shortcut', '快捷控制不存在'), 404), building }
 }
 
-/** Holds back who does not reach all devices of a shortcut, or may not tell them what it tells them. */
+/** Refuses who does not reach all devices of a shortcut, or may not give them its commands. */
 function mayChange(call: Call, shortcut: Shortcut, reach: Building) {
   const units = unitsOf(shortcut, buildingOf(reach.site))
   if (!units.every(({ nid }) => reach.units.has(nid)))

@@ -26,7 +26,7 @@ const ask = (name: EndpointName, record: unknown, who: string) => asked(name, re
 const question = (valueOf: (field: string) => unknown) =>
   new Proxy({}, { get: (_, field) => (typeof field === 'string' ? valueOf(field) : undefined) })
 
-/** All of them name one project, a unit in it and something else of it. */
+/** A question whose fields all name one project, a unit in it, and the given id. */
 const about = (site: string, id: string) =>
   question((field) => {
     const nid = `n${site}-1`

@@ -29,7 +29,7 @@ const figures = (list: readonly object[] | undefined, field: string) =>
   (list ?? []).map((one) => Number((one as Record<string, unknown>)[field] ?? 0))
 const sum = (list: readonly number[]) => list.reduce((all, one) => all + one, 0)
 
-/** Asks for every project; where a kind has no such page, the cloud says so. */
+/** Checks every project that an account of the seed sees. No call may be refused there. */
 async function everywhere(check: (ask: Ask, site: Site) => Promise<void>) {
   for (const [site, person] of places) {
     const ask: Ask = async (name, record, more) => {

@@ -16,7 +16,7 @@ import { seed } from '../cloud/seed'
 import { diceOf } from './dice'
 import { all, begin, one, pass, slide, tap } from './phone/phone'
 import { sorted } from './reading/meanings'
-import { set } from './reading/seen'
+import { shownCommands } from './reading/seen'
 
 /** A page on which one command of a schedule is made, or changed if there is one. */
 const asked = shallowRef<{ kind: ScheduleKind; type: string; units: never[]; command?: DraftCommand }>()
@@ -74,7 +74,7 @@ test.each(WHERE)(
           if (piece.localName === 'input') await slide(piece, dice)
           else await tap(piece)
         }
-        const shown = sorted([{ name: 'onOff', value: '1' }, ...set(some[0]!.family)])
+        const shown = sorted([{ name: 'onOff', value: '1' }, ...shownCommands(some[0]!.family)])
         await tap(one('.btn.wide')!)
         story.push(`saved ${sorted(stored())}`)
         expect(sorted(stored()), `${i}\n${story.join('\n')}`).toBe(shown)

@@ -1,9 +1,9 @@
-/** after so many that differ it ends */
+/** failures after which it ends */
 const MOST = 20
 
 /**
- * Lives through the sequences that stand for the numbers up to `SEQUENCES`, or only the one of `SEED`. Tells all that
- * differ, and fails with the story of the first.
+ * Runs `live` with each seed from 1 to `SEQUENCES`, or only with `SEED`. Prints all failures in short, and fails with
+ * the whole story of the first.
  */
 export async function many<T>(usual: number, live: (seed: number) => Promise<T>): Promise<T[]> {
   const { SEQUENCES = usual, SEED } = process.env

@@ -5,11 +5,11 @@ import type { Dice } from './dice'
 import type { Change } from './picture'
 import type { Meant } from './reading/meanings'
 
-/** One sequence: where it happens, and what decides. */
+/** What all actors of one sequence share. */
 export interface World {
   building: Building
   dice: Dice
-  /** a line of the story that is told if something is wrong */
+  /** adds a line to the story, which is printed if something is wrong */
   tell(line: string): void
 }
 
@@ -18,25 +18,25 @@ export interface Actor {
   act(): void | Promise<void>
 }
 
-/** Somebody who makes something, and is done with it once. */
+/** An actor who makes one schedule or shortcut, and then is done. */
 export interface Maker extends Actor {
   isDone(): boolean
 }
 
-/** What the cloud was told. */
+/** A command that has reached the cloud. */
 export interface Command {
   nids: readonly string[]
   controls: readonly ControlItem[]
   /** the tap that it comes from */
   meant?: Meant
-  /** what the cloud makes of it */
+  /** the task that the cloud has made of it */
   task?: Task
 }
 
 /** What a schedule or a shortcut will do, as the screen showed it to whoever saved it. */
 export interface Plan {
   name: string
-  /** somebody runs it now, and the line may lose that */
+  /** it is run at once, and that call may get lost */
   byHand?: boolean
   commands: readonly { nids: readonly string[]; shown: readonly ControlItem[] }[]
 }
@@ -54,7 +54,7 @@ export interface Touch {
 export interface Judge {
   /** a tap may command this */
   tapped?(meant: Meant): void
-  /** a value was tapped; gives what is wrong with the others */
+  /** a value was tapped; gives what is wrong with the values beside it */
   set?(touch: Touch): string | undefined
   /** nothing that was tapped is on its way any more */
   quiet?(): void
@@ -62,9 +62,9 @@ export interface Judge {
   heard?(command: Command): string | undefined
   /** the cloud has taken a command: it has a task now */
   taken?(command: Command): void
-  /** a machine has been set anew; gives what is wrong with it */
+  /** the settings of a machine have changed; gives what is wrong with it */
   changed?(unit: Unit): string | undefined
-  /** somebody has saved something that commands later */
+  /** a schedule or a shortcut was saved */
   planned?(plan: Plan): void
   /** a tick in a tree of groups: how many units it has taken or let go, and how many it names; gives what is wrong */
   picked?(tick: { units: number; named: number }): string | undefined

@@ -21,7 +21,7 @@ export interface Change {
   name: string
   value: unknown
 }
-/** In what a machine is otherwise than it was. */
+/** What has changed in a machine since `before`. */
 export const changesFrom = (before: ReadonlyMap<string, Picture>, unit: Unit): Change[] =>
   Object.entries(pictureOf(unit)).flatMap(([name, value]) =>
     before.get(unit.nid)![name] === value ? [] : { nid: unit.nid, name, value },

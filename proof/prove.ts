@@ -6,7 +6,7 @@ import { seed } from '../cloud/seed'
 import { many } from './many'
 import { sequence, type Equipment } from './sequence'
 
-// of all signs only those tell something that show a command's value
+// only icons that show the value of a command matter here: all others are left out
 vi.mock('@/components/Glyph.vue', () => ({
   default: {
     props: ['name'],
@@ -26,15 +26,15 @@ vi.mock('@/components/VirtualList.vue', () => ({
         ),
   },
 }))
-// lists turn pages with few units too
+// short pages, so that lists have several of them with few units too
 vi.mock('@/features/lists/pagedList', async (original) => {
   const real = await original<{ usePagedList: typeof usePagedList }>()
   return { ...real, usePagedList: (call: never, more: object) => real.usePagedList(call, { ...more, size: 6 }) }
 })
 
 /**
- * People use the app at random, while others and the line do what they like, and every command that reaches the cloud must
- * be what the screen showed. `SEQUENCES=10000` goes on for longer; `SEED=7` does again only what one number stands for.
+ * People use the app at random, while others and the line do what they like, and every command that reaches the cloud
+ * must be what the screen showed. `SEQUENCES=10000` runs more of them, `SEED=7` only the one with this number.
  */
 export const prove = (equipment: Equipment) =>
   test(`of ${equipment.name}, what is chosen and set is what is commanded`, async () => {

@@ -21,7 +21,7 @@ import type { World } from './moments'
 import { asTold } from './outcomes/asTold'
 import { badLine } from './phone/line'
 import { begin, near, overlay, pass, route, tap, type Line } from './phone/phone'
-import { beside } from './phone/twin'
+import { differenceFromNew } from './phone/twin'
 import { idsIn, recordsOf } from './reading/records'
 import { untrue } from './reading/untrue'
 import type { Equipment } from './sequence'
@@ -45,7 +45,7 @@ const PAUSES = [3 * MINUTE, 50 * MINUTE, 14 * 60 * MINUTE, 9 * DAY, 31 * DAY]
 const CHANGES = /add|update|edit|delete|remove|enable|onoff|sort|rename/i
 const LOST = { there: 'the question gets lost', back: 'the answer gets lost', refused: 'the cloud refuses' }
 
-const read = new Set<Route>()
+const loaded = new Set<Route>()
 
 /** Somebody looks after a building for a while. Gives how many changes they have made, or fails with the whole story. */
 async function round(rounds: Rounds, seed: number) {
@@ -61,10 +61,10 @@ async function round(rounds: Rounds, seed: number) {
   const who = person(rounds.who)
 
   const line = badLine(seed, [], 0.15)
-  let good = true
-  /** Anything can get lost; what the cloud refuses are changes alone. */
+  let lineWorks = true
+  /** Any call can get lost, but the cloud refuses only changes. */
   function does(name: EndpointName): ReturnType<Line['does']> {
-    if (good) return { there: 20, back: 20 }
+    if (lineWorks) return { there: 20, back: 20 }
     const fate = line.does(name)
     const trouble = fate.trouble === 'refused' && !CHANGES.test(name) ? 'back' : fate.trouble
     if (trouble) tell(`      ${name}: ${LOST[trouble]}`)
@@ -88,10 +88,10 @@ async function round(rounds: Rounds, seed: number) {
     known = await records()
   })
 
-  /** Time passes; what is given back is somebody who looks at the phone again. */
+  /** Lets minutes or days pass. The function given back takes up the phone again. */
   function rest() {
     const pause = dice.of(PAUSES)
-    shell.inFront = pause >= DAY && dice.happens(0.3) // it lies there, open
+    shell.inFront = pause >= DAY && dice.happens(0.3) // the phone lies there with the app open
     const time = now() + pause
     vi.setSystemTime(time)
     setClock(time, 1)
@@ -124,9 +124,9 @@ async function round(rounds: Rounds, seed: number) {
     const wake = dice.happens(0.3) && rest()
     known = await records()
     if (!wake && dice.happens(0.5)) {
-      good = false
+      lineWorks = false
       const deed = await holder.act(known)
-      good = true
+      lineWorks = true
       await pass(4000)
       if (deed) {
         check(asTold(deed, known, await records()))
@@ -135,19 +135,19 @@ async function round(rounds: Rounds, seed: number) {
       }
     }
     setClock(now(), 0) // from now on nothing happens but what the phone does
-    good = dice.happens(0.5)
+    lineWorks = dice.happens(0.5)
     if (wake) wake()
     else await go()
     await pass(2000)
-    if (!read.has(route()!)) await vi.dynamicImportSettled() // some pages fetch more code by themselves
-    read.add(route()!)
-    good = true
+    if (!loaded.has(route()!)) await vi.dynamicImportSettled() // some pages fetch more code by themselves
+    loaded.add(route()!)
+    lineWorks = true
     for (let i = 0; i < 5 && overlay(); i++) await tap(near('.btn').at(-1) ?? near('button').at(-1)!)
     await pass(15_000)
     const lie = untrue(building, await records())
     check(lie && `${route()} shows ${lie}`)
     const { mode = 'view' } = top()!.query
-    if (mode === 'view') check(await beside()) // what was filled in stays
+    if (mode === 'view') check(await differenceFromNew()) // an open form keeps what was filled in
     setClock(now(), 1)
   }
   holder.leave()
@@ -155,9 +155,9 @@ async function round(rounds: Rounds, seed: number) {
 }
 
 /**
- * People look after a building for days and months, each on a phone of their own, while questions and answers get lost.
- * Whoever comes to a page sees how things are; what is told as done is done, and nothing else. `SEQUENCES=2000` goes on for
- * longer; `SEED=7` does again only what one number stands for.
+ * People look after a building for days and months, each on a phone of their own, while calls and answers get lost.
+ * Whoever comes to a page sees how things are; what is told as done is done, and nothing else. `SEQUENCES=2000` runs
+ * more rounds, `SEED=7` only the one with this number.
  */
 export const staysTrue = (rounds: Rounds) =>
   test(`of ${rounds.name}, what the app shows and says stays true`, async () => {

@@ -21,7 +21,7 @@ import { asPromised } from './outcomes/asPromised'
 import { keepsFigures } from './outcomes/keepsFigures'
 import { badLine } from './phone/line'
 import { begin, leave, pass } from './phone/phone'
-import { further } from './reading/below'
+import { watchLists } from './reading/below'
 import { meanings, sorted } from './reading/meanings'
 
 /** Whose equipment is tried, and on which pages. */
@@ -32,11 +32,11 @@ export interface Equipment {
   kind: KindId
   holds: Partial<Record<FamilyId, number>>
   starts: readonly Route[]
-  /** where something is made that commands later */
+  /** the pages on which schedules and shortcuts are made */
   makes?: { schedule: Route; shortcut?: Route }
   /** the machine that the first page is about */
   nid?: string
-  /** what has happened long before */
+  /** prepares the cloud once, before all sequences */
   long?(): Promise<unknown>
 }
 
@@ -51,7 +51,7 @@ const COMMANDS: readonly EndpointName[] = [
 ]
 const STEPS = 16
 
-/** One judge for all: the first thing that any of them finds is what is wrong. */
+/** All judges as one. The first complaint of any of them ends the sequence. */
 const all = (judges: readonly Judge[], fail: (what: string) => void): Required<Judge> => {
   const tell = (wrong: string | undefined) => void (wrong && fail(wrong))
   return {
@@ -79,13 +79,13 @@ function spread({ groups, units }: Building) {
   inRooms.forEach((unit, i) => (unit.groupId = rooms[i % 3]!.id))
 }
 
-/** whoever looks at the machines now */
+/** hears of every machine that changes during a sequence */
 let watching: ((unit: Unit) => void) | undefined
 whenChanged((unit) => watching?.(unit))
 
 /**
- * Somebody uses the app for a while. Gives how many commands reached the cloud, and how often something was made that
- * commands later, or fails with the whole story.
+ * Somebody uses the app for a while. Gives how many commands have reached the cloud, and how many schedules and
+ * shortcuts were made, or fails with the whole story.
  */
 export async function sequence(equipment: Equipment, seed: number): Promise<{ commands: number; plans: number }> {
   const dice = diceOf(seed)
@@ -93,12 +93,12 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   let fault: Error | undefined
   const fail = (what: string) =>
     void (fault ??= new Error(`${what}\n\nSEED=${seed} does it again, for ${equipment.name}:\n${story.join('\n')}`))
-  // what somebody made before hangs on the place: schedules and shortcuts would go on
+  // the cloud keeps schedules and shortcuts by the site object: a new one has none from the sequence before
   const site = equipment.long ? sites.get(equipment.site)! : { ...sites.get(equipment.site)! }
   site.holds = equipment.holds
   sites.set(site.id, site)
   const who = person(equipment.who)
-  const list = further(who)
+  const list = watchLists(who)
   const line = badLine(seed, COMMANDS)
   const told: Command[] = []
   const heard = new Map<unknown, Command>()
@@ -128,8 +128,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   })
   const building = buildingOf(site)
   if (makes) spread(building)
-  settle() // what happened before anybody looked
-  // they stand in many groups; what people do does not hang on it
+  settle() // lets the past of the building happen first
+  // machines are put into several groups, by dice of their own, so that the user's dice fall as without it
   const own = diceOf(-seed)
   const places = [...building.groups].flatMap(([id, { family }]) => (family === building.main ? id : []))
   for (const unit of building.units.values())

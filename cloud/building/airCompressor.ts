@@ -1,7 +1,7 @@
 import { install, type Machine } from './chiller'
 import { addFamily, type Family } from '../model/machines'
 
-/** Air compressors are watched, and run by themselves. */
+/** Air compressors are only watched: they take no commands. */
 export const airCompressor: Family = {
   id: 'airCompressor',
   abilities: {},

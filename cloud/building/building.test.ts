@@ -158,7 +158,7 @@ test('a schedule that would run at the same time as another is told', async () =
     endDate: '2026-12-31',
     taskInstructList: record.scheduleTaskDtos.map(({ context }: Data) => JSON.parse(context)),
   }
-  expect((await ask('qryConflictSchedule', form)).data).toHaveLength(0) // with itself it agrees
+  expect((await ask('qryConflictSchedule', form)).data).toHaveLength(0) // a schedule is in no conflict with itself
   const copy = { ...form, id: undefined }
   expect((await ask('qryConflictSchedule', copy)).data).toHaveLength(80)
   expect((await ask('qryConflictSchedule', { ...copy, scheduleRule: '0 0 0 ? * 6' })).data).toHaveLength(0)

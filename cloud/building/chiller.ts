@@ -16,9 +16,9 @@ interface Model {
   name: string
   cn: string
   picture: string
-  /** what stands on its plate */
+  /** name of the model, as on its nameplate */
   plate: string
-  /** cooling in kW or air in m³/min at full load, and the kW that it takes for that */
+  /** at full load: cooling in kW or compressed air in m³/min, and the electric kW that it takes */
   gives: number
   takes: number
 }
@@ -26,7 +26,7 @@ interface Model {
 /** A chiller or an air compressor. */
 export interface Machine extends Unit {
   type: Model
-  /** "1" leads the chillers of its system, "2" follows */
+  /** "1" leads the chillers of its system, "2" follows, "" is alone in it */
   role: '' | '1' | '2'
   /** the machines of its system; the others do what the first one is told */
   team: readonly Machine[]
@@ -57,7 +57,7 @@ interface Plan {
   systems: readonly number[]
   name: Words
   rooms: readonly Words[]
-  /** settings of the machine in this place */
+  /** first settings of the machine number `i` */
   first(i: number): Settings
 }
 
@@ -120,7 +120,6 @@ export const MODES: Labelled = [
 /** The mode in which the cloud's commands are obeyed. */
 export const OURS = '4'
 
-/** What chillers can be told. */
 const abilities: Family['abilities'] = {
   control_mode: { title: ['Control mode', '控制模式'], labels: MODES, only: CONTROLLED },
   i_start: { title: ['Switch on', '开机'], labels: ONCE, only: CONTROLLED, sets: 'onOff', as: '1' },
@@ -143,7 +142,7 @@ const abilities: Family['abilities'] = {
   },
 }
 
-/** The cause of an alarm passes. The alarm stays on after it, until somebody resets it. */
+/** Whether the cause of an alarm still lasts. The alarm itself stays on after that, until somebody resets it. */
 const isCaused = ({ since, until }: Fault, time: number) => time < since + Math.min(DAY / 2, (until - since) / 2)
 const resets = (controls: readonly { name: string }[]) => controls.some(({ name }) => name === 'w_reset')
 

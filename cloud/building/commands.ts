@@ -7,22 +7,21 @@ import { buildingOf, change, knownBuildings } from './units'
 
 type Due = (building: Building, time: number) => void
 const dues: Due[] = []
-/** Registers work that is done in a building whenever its clock is brought up to date. */
+/** Registers work that falls due with time. It is called for every building before each answer, see `settle`. */
 export const whenDue = (due: Due) => dues.push(due)
 
-/** What somebody commanded, or had commanded. */
+/** Where a command came from. */
 export type TaskKind = 'one unit' | 'many units' | 'schedule' | 'shortcut'
 
 interface Try {
   endsAt: number
   outcome: 'SUCCESS' | 'FAIL'
-  /** in both languages */
   reason?: Words
   done: boolean
 }
 export interface Step extends Try {
   unit: Unit
-  /** a failed one can be sent once more */
+  /** the second try, once somebody has sent a failed command again */
   again?: Try
 }
 export interface Task {
@@ -33,7 +32,7 @@ export interface Task {
   at: number
   controls: readonly ControlItem[]
   steps: Step[]
-  /** what it belongs to: a schedule or a shortcut */
+  /** name of the schedule or shortcut that gave the command */
   of?: string
   /** of a schedule: its days and the command's time */
   period?: { startTime: string; endTime: string; prjScheduleTime: string }
@@ -53,26 +52,26 @@ function logOf(siteId: string): Log {
   if (known) return known
   const log: Log = { tasks: [], waiting: new Set() }
   logs.set(building, log)
-  for (const due of dues) due(building, now()) // what ran before stands first
+  for (const due of dues) due(building, now()) // past runs of schedules come into the log before the first new command
   return log
 }
-/** An id tells the project and the place in its log. */
+/** The id of a task is the id of its project times this, plus its place in the log. */
 const IDS = 1_000_000
 
-const OFFLINE: Words = ['设备离线', '设备离线'] // the app knows this text as a code
+const OFFLINE: Words = ['设备离线', '设备离线'] // the app knows an offline unit by this text, in any language
 const SILENT: Words = ['The unit did not answer in time', '设备未及时响应']
 
 const HOUR = 3_600_000
 /** when a unit last missed a command */
 const missed = new WeakMap<Unit, number>()
-/** Some units miss a command now and then. They hear it when it is given again. */
+/** Units whose id ends in 13 miss a command at most once an hour, so the next one reaches them. */
 function misses(unit: Unit, at: number): boolean {
   if (!unit.nid.endsWith('13') || at - (missed.get(unit) ?? -Infinity) < HOUR) return false
   missed.set(unit, at)
   return true
 }
 
-/** What will come of a command. */
+/** Decides beforehand when a command will end, and how. */
 function attempt(unit: Unit, controls: readonly ControlItem[], at: number, seed: string | number): Try {
   const reason = unit.offline
     ? OFFLINE
@@ -106,7 +105,7 @@ export function command({
     of,
     steps: units.flatMap((unit) => {
       const own = attempt(unit, controls, at, number)
-      // whoever follows it does so once it obeys
+      // a follower obeys at the same time as its leader, and fails with it
       const followed = (one: Unit) => (own.reason ? own : { ...attempt(one, controls, at, number), endsAt: own.endsAt })
       const others = unit.family.followers?.(unit) ?? []
       return [{ unit, ...own }, ...others.map((one) => ({ unit: one, ...followed(one) }))]
@@ -119,16 +118,17 @@ export function command({
 
 const lastTry = (step: Step): Try => step.again ?? step
 
-/** The units that can be told once more: each that failed, for an hour. */
+/** The steps that can be sent once more: each that failed, for an hour. */
 export const retryable = ({ at, steps }: Task): Step[] =>
   now() - at < HOUR ? steps.filter(({ done, outcome, again }) => done && outcome === 'FAIL' && !again) : []
 
 export function retry(task: Task, steps: readonly Step[]) {
   for (const step of steps) step.again = attempt(step.unit, task.controls, now(), task.id)
-  logOf(task.siteId).waiting.add(taskOf(task.id)!) // the caller may see only a part of it
+  // the given task may be a copy with only those units that the caller reaches
+  logOf(task.siteId).waiting.add(taskOf(task.id)!)
 }
 
-/** What a unit was told and did, the oldest first. */
+/** The commands that a unit has obeyed, the oldest first. */
 export const carriedOut = (unit: Unit) =>
   logOf(unit.siteId).tasks.flatMap(({ steps, controls }) => {
     const step = steps.find((one) => one.unit === unit)
@@ -144,7 +144,7 @@ export function underway(unit: Unit): Task | undefined {
 }
 
 const STEP = 1_800_000
-/** after a longer leap of the clock only the last days are caught up with */
+/** ms: after a longer leap of the clock only what fell due in this last time is done */
 export const MOST = 60 * 86_400_000
 /** everything up to here has happened */
 let settled = 0
@@ -153,7 +153,7 @@ let settled = 0
 export function settle() {
   const time = now()
   for (const building of knownBuildings()) {
-    // after a leap of the clock things happen one after another, as if somebody had looked all the time
+    // a leap of the clock is worked through in steps, so that it leaves the same building as a watched day
     const from = Math.max(settled, building.since, time - MOST)
     for (let at = (Math.floor(from / STEP) + 1) * STEP; at < time; at += STEP) asOf(at, () => carryOut(building, at))
     carryOut(building, time)
@@ -175,7 +175,7 @@ function carryOut(building: Building, time: number) {
     if (task.steps.every((step) => lastTry(step).done)) waiting.delete(task)
   }
 }
-/** Puts into the log what was over before anybody looked. */
+/** Marks a task of the past as done, without changing its units now. */
 export function remember(task: Task) {
   for (const step of task.steps) step.done = true
   logOf(task.siteId).waiting.delete(task)
@@ -185,7 +185,7 @@ export const taskOf = (id: string): Task | undefined => {
   const siteId = String(Math.floor(Number(id) / IDS))
   return sites.has(siteId) ? logOf(siteId).tasks[(Number(id) % IDS) - 1] : undefined
 }
-/** The newest first. What fell due while nobody looked is logged late, but stands where it ran. */
+/** The newest first by the time of running: a schedule's run may be logged after newer commands. */
 export const tasksOf = (siteId: string) =>
   logOf(siteId)
     .tasks.toReversed()
@@ -241,7 +241,7 @@ export function wrong(controls: readonly ControlItem[], { abilities: known }: Fa
     const ability = Object.hasOwn(known, name) ? known[name]! : undefined
     if (!ability || ability.readOnly) return `Unknown command: ${name}`
     if (ability.labels && !ability.labels.some(([val]) => val === String(value))) return `${name} cannot be ${value}`
-    // a unit that answers to neither on nor off could not be reached any more
+    // a unit with both locks on could never be switched again
     if (String(value) === '1' && controls.some((one) => one.name === ability.ousts && String(one.value) === '1'))
       return `${name} and ${ability.ousts} cannot both be on`
     const { limit, relateCtrl = [] } = ability.more ?? {}

@@ -21,7 +21,7 @@ const conflict = (call: Call, unit: Unit, controls: readonly ControlItem[]) => {
   return broken && say(call, ...broken)
 }
 
-/** Gives one command to the units that are listed, or to all that are meant. */
+/** Gives one command to the listed units or, with `isAll`, to those that `all` finds. */
 export function tellMany({ isAll, nidList, controls, projectId }: BatchCommand, call: Call, all: () => Unit[]): string {
   const site = siteOf(call, projectId)
   const units = isAll === 1 ? all() : unitsFor(call, nidList, site.id)

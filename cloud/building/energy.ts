@@ -8,7 +8,10 @@ import { buildingOf, whenChanged } from './units'
 
 export const HOUR = 3_600_000
 
-/** kW that machines take to cool, to heat and for all else, and how much of all that is taken in vain. */
+/**
+ * kW: `cool`, `heat` and `other` add up to what is used. `over` (set too cold or warm) and `late` (left on) are the
+ * wasted part of it.
+ */
 const PARTS = ['cool', 'heat', 'other', 'over', 'late'] as const
 export type Draw = Record<(typeof PARTS)[number], number>
 
@@ -17,7 +20,7 @@ function add(sum: Draw, draw: Draw, times = 1) {
   for (const part of PARTS) sum[part] += draw[part] * times
 }
 
-/** Colder or warmer than this is not more pleasant, and each degree takes so much of the power. */
+/** Cooling below and heating above these temperatures is waste: each degree takes the share `DEGREE` of the power. */
 export const MILD = { cool: 24, heat: 22 }
 const DEGREE = 0.05
 
@@ -31,10 +34,13 @@ export function aimOf({ family, type, settings }: Unit): 'cool' | 'heat' | 'othe
   return mode === '2' ? 'cool' : mode === '3' ? 'heat' : 'other'
 }
 
-/** kW that a running unit takes because its room is set colder or warmer than a limit. A locked limit holds. */
+/**
+ * kW that a running unit wastes because it is set colder or warmer than `limits`. A locked temperature counts before
+ * the set one.
+ */
 export function inVain(unit: Unit, limits = MILD): number {
   const { settings } = unit
-  if (!settings.runMode) return 0 // water is not meant to be pleasant
+  if (!settings.runMode) return 0 // machines that heat or cool water have no comfortable temperature
   const aim = aimOf(unit)
   const set = Number(settings.tempSetting)
   const [coldest, warmest] = lockedRange(settings)
@@ -63,29 +69,29 @@ interface Meter {
   /** what the building takes at the end of the last hour in `hours` */
   level: Draw
   /** by how much `level` changes in each later hour */
-  turns: Map<number, Draw>
+  changes: Map<number, Draw>
   /** what each unit takes */
   units: Map<Unit, Draw>
-  /** when somebody last looked whether units came or went */
+  /** when it was last checked whether units came or went */
   seen: number
 }
 const meters = new WeakMap<Site, Meter>()
 
-/** From a moment on so much more is taken. */
-function turn({ first, hours, turns }: Meter, time: number, more: Draw) {
+/** Adds a change of power: to the rest of its hour in part, to all later hours in full. */
+function changeLevel({ first, hours, changes }: Meter, time: number, more: Draw) {
   const at = Math.max(time / HOUR, first + hours.length)
   const hour = Math.floor(at)
   for (const [when, share] of [
     [hour, 1 - (at - hour)],
     [hour + 1, at - hour],
   ] as const) {
-    const sum = turns.get(when) ?? nothing()
-    turns.set(when, sum)
+    const sum = changes.get(when) ?? nothing()
+    changes.set(when, sum)
     add(sum, more, share)
   }
 }
-/** What a unit takes from now on, and by how much that is more than before. */
-function count({ units }: Meter, unit: Unit, more: Draw) {
+/** Notes what a unit takes now, and adds the difference from before to `more`. */
+function measure({ units }: Meter, unit: Unit, more: Draw) {
   const before = units.get(unit)
   const draw = drawOf(unit)
   if (before) add(more, before, -1)
@@ -100,20 +106,20 @@ function meterOf(building: Building, time = now()): Meter {
     first,
     hours: [],
     level: nothing(),
-    turns: new Map<number, Draw>(),
+    changes: new Map<number, Draw>(),
     units: new Map<Unit, Draw>(),
     seen: first * HOUR,
   }
   meters.set(site, meter)
   if (meter.units.size !== units.size) {
     const more = nothing()
-    for (const unit of units.values()) if (!meter.units.has(unit)) count(meter, unit, more)
+    for (const unit of units.values()) if (!meter.units.has(unit)) measure(meter, unit, more)
     for (const [unit, draw] of meter.units) {
       if (units.get(unit.nid) === unit) continue
       add(more, draw, -1)
       meter.units.delete(unit)
     }
-    turn(meter, meter.seen, more)
+    changeLevel(meter, meter.seen, more)
   }
   meter.seen = time
   return meter
@@ -124,7 +130,9 @@ const runs = ({ settings, offline }: Unit) => settings.onOff === '1' && !offline
 /** when each unit began or ceased to run */
 const switched = new WeakMap<Unit, number[]>()
 
-/** Whether a unit ran at some time from one moment to another. Before it was first looked at it did what it did then. */
+/**
+ * Whether a unit ran at any time in a span. Until it was first switched it counts as having been the same all the time.
+ */
 export function ranBetween(unit: Unit, from: number, to: number): boolean {
   let on = runs(unit)
   let end = Infinity
@@ -141,8 +149,8 @@ whenChanged((unit, time) => {
   const ran = PARTS.some((part) => meter.units.get(unit)?.[part])
   if (ran !== runs(unit)) keptIn(switched, unit, () => []).push(time)
   const more = nothing()
-  count(meter, unit, more)
-  turn(meter, time, more)
+  measure(meter, unit, more)
+  changeLevel(meter, time, more)
 })
 
 /** 0 in the middle of winter, 1 in the middle of summer */
@@ -152,10 +160,10 @@ export const summer = (hour: number) => 0.5 - 0.5 * Math.cos((hour / 8766) * 2 *
 export const usualOf = ({ holds }: Site) =>
   Object.entries(holds).reduce((sum, [id, many]) => sum + (many * families.get(id as FamilyId)!.usual) / 24, 0)
 
-/** What a building took in an hour that is over. Before somebody first looked at it that was the usual. */
+/** What a building took in an hour that is over. From before the building was made it is the usual power. */
 export function drawIn(building: Building, hour: number): Draw {
   const meter = meterOf(building)
-  const { first, hours, level, turns } = meter
+  const { first, hours, level, changes } = meter
   if (hour < first) {
     const usual = usualOf(building.site)
     const cool = 0.9 * summer(hour)
@@ -170,8 +178,8 @@ export function drawIn(building: Building, hour: number): Draw {
   }
   while (first + hours.length <= hour) {
     const next = first + hours.length
-    add(level, turns.get(next) ?? nothing())
-    turns.delete(next)
+    add(level, changes.get(next) ?? nothing())
+    changes.delete(next)
     hours.push({ ...level })
   }
   return hours[hour - first]!

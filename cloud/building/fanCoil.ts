@@ -175,7 +175,7 @@ function fill({ site, units, groups }: Building, many: number) {
       name: i % 23 === 16 ? number : `${named(site, ROOMS[i % ROOMS.length]!)}-${place}`,
       number,
       type,
-      // a hall belongs to its whole wing, and a few units to nothing
+      // one unit of each wing stands in the wing's own group, and a few stand in none
       groupId: i % 29 === 28 ? 0 : i % (ON_FLOOR * FLOORS) === 3 ? first + wing : floorId,
       systemId: '',
       settings: {
@@ -211,7 +211,7 @@ export const fanCoil: Family = {
       return ['The mode has no such temperature', '超出该模式的温度范围']
     return brokenLock(unit, controls)
   },
-  /** What is locked is also set so, and a new mode keeps to its temperatures. */
+  /** A new lock also changes the setting that it locks, and a new mode brings the temperature into its range. */
   obeyed(unit) {
     const { settings } = unit
     for (const name of ['runMode', 'fanSpeedSetting'])

@@ -13,7 +13,6 @@ export const readBy = (person: Person) => keptIn(read, person, () => new Set<str
 
 export type Failed = [unit: Unit, fault: Fault]
 export const isWarning = ({ level }: Pick<Fault, 'level'>) => level === '4'
-/** Still lasts. */
 export const isActive = ({ until }: Fault) => until > now()
 
 /** How long it has lasted, in words. */

@@ -21,12 +21,12 @@ const modeOf = ({ type, settings }: Unit) =>
     ({ value, vents }) => value === settings.runMode && (vents === undefined || vents === (type.code === VENTILATOR)),
   )
 
-/** The families of indoor units that a list is narrowed to, by the codes of their types; all others are plain ones. */
-const FAMILIES: Record<string, string> = { HRV: VENTILATOR, AHUkit: '26', FAPU: 'none here' }
-const inFamily = ({ type }: Unit, name: string) =>
-  name === 'IDU' ? !Object.values(FAMILIES).includes(type.code) : FAMILIES[name] === type.code || type.name === name
+/** The values of the filter `vrfIndoorTypeName` with the type of unit that they mean. "IDU" means all other types. */
+const CATEGORIES: Record<string, string> = { HRV: VENTILATOR, AHUkit: '26', FAPU: 'none here' }
+const inCategory = ({ type }: Unit, name: string) =>
+  name === 'IDU' ? !Object.values(CATEGORIES).includes(type.code) : CATEGORIES[name] === type.code || type.name === name
 
-/** Fields that narrow nothing. Any other unknown field is refused: a misspelt filter must never mean "all". */
+/** All fields that a filter may have. Any other is refused: a misspelt filter must never mean "all". */
 const KNOWN = new Set(
   'projectId deviceType status runMode vrfIndoorTypeName vrfNid vrfNids name esSearchReq groupQries unGroupDevice pageIndex pageSize cardView origin orderBy orderDirection sorted query isAll controls nidList repeatCheck showUngroup'.split(
     ' ',
@@ -49,14 +49,15 @@ export function matching({ units, groups, main }: Building, ask: Partial<UnitLis
     for (const group of groups.values()) if (group.parentId === id) add(group.id)
   }
   for (const { groupId, ungrouped } of groupQries) {
-    if (!(Number(groupId) > 0)) refuse(`Unknown group: ${groupId}`) // 0 would be above them all
+    if (!(Number(groupId) > 0)) refuse(`Unknown group: ${groupId}`) // 0 is above all groups, and would mean every unit
     if (!ungrouped) add(Number(groupId))
     else inside.add(Number(groupId) === 1 ? 0 : Number(groupId))
   }
   if (ask.unGroupDevice) inside.add(0)
   const systems = new Set([...vrfNids, ...(vrfNid ? [vrfNid] : [])])
   const modes = new Set(runMode)
-  // the same lock may be asked for with several values; different locks must all hold, "none" names them all
+  // values of one lock are alternatives, different locks must all match; the app's choice "none" asks for each lock
+  // with "0"
   const locks = new Map<string, Set<string>>()
   for (const { esSearchReqName, esSearchReqValue } of esSearchReq)
     locks.set(esSearchReqName, (locks.get(esSearchReqName) ?? new Set()).add(String(esSearchReqValue)))
@@ -66,7 +67,7 @@ export function matching({ units, groups, main }: Building, ask: Partial<UnitLis
       (sorts.has(unit.family.id) || sorts.has(unit.type.code)) &&
       (!wanted || statusOf(unit) === wanted) &&
       (!modes.size || modes.has(modeOf(unit)?.name ?? '')) &&
-      (!vrfIndoorTypeName || inFamily(unit, vrfIndoorTypeName)) &&
+      (!vrfIndoorTypeName || inCategory(unit, vrfIndoorTypeName)) &&
       (!systems.size || systems.has(unit.systemId)) &&
       (!inside.size || inside.has(unit.groupId)) &&
       (!name || wordsOf(unit).includes(name)) &&

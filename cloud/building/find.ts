@@ -23,7 +23,7 @@ export function unitsFor(call: Call, ids: readonly unknown[] | undefined, projec
   )
 }
 
-/** The same for what is kept and may lie in wait for years: at least one, told by their ids. */
+/** The same for schedules and shortcuts, which keep ids: a unit may be gone when they run. */
 export function nidsIn(call: Call, ids: unknown, { units }: Building): string[] {
   if (!Array.isArray(ids) || !ids.length) return refuse(say(call, 'Please select device', '请选择设备'))
   const nids = [...new Set(ids.map(nidOf))]
@@ -37,7 +37,7 @@ export function groupFor(call: Call, id: unknown, projectId: unknown = siteIdOfG
   return [group, building]
 }
 
-/** The sort of machine for which commands are composed where no unit is named: that of the app's project. */
+/** The machines that a `scene` is about where no unit is named: those of the project that is open in the app. */
 export function familyFor(call: Call, scene: unknown): Family {
   const ids = Object.keys(kinds) as KindId[]
   const kind = ids.find((id) => kinds[id].codes.includes(call.projectType ?? '')) ?? 'zef'

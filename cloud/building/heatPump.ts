@@ -15,7 +15,7 @@ import { faultOf, firstGroup, firstSettings, named } from './units'
 import { Wear } from '../model/wear'
 
 interface Model {
-  /** names what a unit can be told */
+  /** by this code `abilities` tells which models know a command */
   code: string
   master: MasterType
   name: string
@@ -31,13 +31,13 @@ interface Model {
 /** One system of heat pumps: the master stands in the lists, further outdoor units work behind it. */
 export interface HeatPump extends Unit {
   type: Model
-  /** the master's own name is that of the unit */
+  /** the outdoor units behind the master */
   slaves: { nid: string; name: string }[]
   /** takes commands from the cloud; others are run on site */
   managed: boolean
   /** out of service */
   stopped: boolean
-  /** stays ready while it is off */
+  /** on standby while it is off: it may start by itself */
   ready: boolean
   /** why it is offline, if the gateway knows */
   cause?: string
@@ -102,9 +102,9 @@ const MODELS: readonly Model[] = [
   },
 ]
 
-/** The sets of what can be told to many units, one for each master type. They bear the names of the plain models. */
+/** The types by which the app asks for the commands to many units: one for each master type. */
 export const SETS = ['coolingHeating', 'heatingWater', 'module']
-/** What can be told to pumps that make hot water together, a set of its own. */
+/** The same for pumps that make hot water together, which know commands of their own. */
 export const JOINED = 'R8(140K2/140K3)_outdoor'
 
 const COOLS = ['coolingHeating', 'module', 'moduleJoined']
@@ -268,7 +268,7 @@ function fill({ site, units, groups }: Building, many: number) {
 /** Faults with which a unit works on and obeys. */
 const HARMLESS = ['E3', 'E6', '1E5', '2E5']
 
-/** What a unit in good order cannot do all the same. */
+/** Why a unit without a fault cannot carry out a command. */
 function unfit({ type, settings }: HeatPump, { onOff, modeSetting, tempSetting }: Settings): Words | undefined {
   if (onOff && settings[onOff === '1' ? 'lockOff' : 'lockOn'] === '1')
     return ['The power is locked on site', '开关机已锁定']
@@ -304,7 +304,7 @@ export const heatPump: Family = {
     const isOff = controls.some(({ name, value }) => name === 'onOff' && String(value) === '0')
     // whoever switches a unit off does not want it to start by itself
     if (isHeatPump(unit) && isOff) unit.ready = false
-    // another mode, whoever sets it, brings the water to what it can do
+    // a new mode brings the water temperature into its range
     const [coldest, warmest] = RANGES[settings.modeSetting!] ?? [-Infinity, Infinity]
     settings.tempSetting = String(Math.min(warmest, Math.max(coldest, Number(settings.tempSetting))))
   },

@@ -52,7 +52,6 @@ function firstMode(dice: Dice, type: string): string {
   return dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '6'
 }
 
-/** What indoor units can be told: names, values, limits, and what depends on what. */
 const abilities: Family['abilities'] = {
   onOff: {
     labels: ON_OFF,
@@ -190,7 +189,7 @@ const abilities: Family['abilities'] = {
       relateCtrl: [
         {
           fromCtrlName: 'runMode',
-          // moving air alone takes no energy that could be saved
+          // "1", only moving the air, has no energy saving
           value: ['2', '3', '6', '7'].map((masterValue) => ({ masterValue, slaveValue: ['0', '1'] })),
         },
       ],
@@ -216,7 +215,7 @@ const abilities: Family['abilities'] = {
   nomanStopDelayTimeSetting: { labels: MINUTES, title: ['Delay', '延时关机'], only: ['1'] },
 }
 
-/** What stands outside and serves a floor. It runs on while one part of it fails. */
+/** The outdoor unit of a floor. */
 function outdoorOf(site: Building['site'], floor: number, groupId: number): Unit {
   const nid = `n${site.id}-o${floor + 1}`
   const systemId = `vrf-${site.id}-${floor + 1}`
@@ -330,7 +329,7 @@ export const indoor: Family = {
 }
 addFamily(indoor)
 
-/** Nobody commands or lists outdoor units: they follow the rooms. */
+/** Outdoor units take no commands and are in no list of units. They only have faults. */
 const outdoor: Family = {
   ...indoor,
   id: 'outdoor',

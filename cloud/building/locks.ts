@@ -4,14 +4,14 @@ import { settingsBy } from './units'
 
 interface Lock {
   name: string
-  /** from the values of the lock to what it holds fast */
+  /** for each value of the lock the only value that it allows */
   lockSetMapping: Readonly<Record<string, string | undefined>>
 }
 
-/** Air that is only moved or dried keeps to a lock on cooling. */
+/** A lock on cooling ("2") also allows to move ("1") and to dry ("6") the air. */
 const COOLING: readonly string[] = ['2', '1', '6']
 
-/** The value to which the locks of a unit hold a command. */
+/** The only value of a setting that the locks of a unit allow; nothing if it is not locked. */
 function heldAt({ family, type }: Unit, name: string, settings: Settings): string | undefined {
   const ability = family.abilities[name]
   if (!ability?.more?.lockConfig || !has(ability, type.code)) return undefined
@@ -20,14 +20,14 @@ function heldAt({ family, type }: Unit, name: string, settings: Settings): strin
     .find((value) => value !== undefined)
 }
 
-/** The value that the locks of a unit ask for instead of this one. */
+/** The only allowed value, if the locks of a unit forbid this one. */
 export function barredBy(unit: Unit, name: string, value: string, settings: Settings): string | undefined {
   const only = heldAt(unit, name, settings)
   const keeps = only === value || (name === 'runMode' && only === '2' && COOLING.includes(value))
   return keeps ? undefined : only
 }
 
-/** The speed of the fan is locked by two settings. Dry air chooses the speed itself. */
+/** Two settings lock the fan: whether it is locked, and to which speed. While drying it has no speed to choose. */
 const otherSpeed = (value: string, { lockFanSpeed, lockFan7Speed, runMode }: Settings) =>
   lockFanSpeed === '1' && lockFan7Speed !== value && runMode !== '6'
 
@@ -41,7 +41,7 @@ export const lockedRange = (settings: Settings): readonly [min: number, max: num
     : Infinity,
 ]
 
-/** The lock that a command would break. What it locks or unlocks itself counts already. */
+/** The lock that a command would break. Locks that the command itself sets or lifts count as changed already. */
 export function brokenLock(unit: Unit, controls: readonly ControlItem[]): Words | undefined {
   const after = { ...unit.settings, ...settingsBy(unit, controls) }
   for (const { name, value } of controls) {

@@ -8,7 +8,7 @@ import { nidOfFault } from '../model/wear'
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
 
-/** An order for repair, of whatever sort of machine. The service works on it by the clock. */
+/** An order for the repair of any machine. How far it has got follows from the clock. */
 export interface Order {
   number: string
   at: number
@@ -22,7 +22,7 @@ export interface Order {
   cancelled?: number
 }
 
-/** What happens to an order, and when it begins. */
+/** When each stage of an order begins. */
 export function timesOf({ at, visit }: Order) {
   const accepted = at + HOUR / 2
   const came = visit && Math.max(accepted, visit[0])
@@ -30,7 +30,6 @@ export function timesOf({ at, visit }: Order) {
 }
 export type Stage = keyof ReturnType<typeof timesOf> | 'cancelled'
 
-/** When what it is about works again. */
 export const doneAt = (order: Order) => timesOf(order).done
 
 export function stageOf(order: Order): Stage {
@@ -39,10 +38,10 @@ export function stageOf(order: Order): Stage {
   return times.findLast(([, from]) => now() >= from)?.[0] ?? 'sent'
 }
 
-/** The weekdays from Sunday on, as forms tell them. */
+/** The weekdays from Sunday on, in the three spellings that forms send. */
 const WEEKDAYS = ['Sun 周日 0', 'Mon 周一 1', 'Tue 周二 2', 'Wed 周三 3', 'Thu 周四 4', 'Fri 周五 5', 'Sat 周六 6']
 
-/** Weekdays as an order names them, from Sunday 0 on. */
+/** The numbers of the weekdays that a form names; Sunday is 0. */
 const daysIn = (weekdays: unknown): number[] => {
   const wanted = new Set([weekdays ?? []].flat().map(String))
   return WEEKDAYS.flatMap((names, day) => (names.split(' ').some((name) => wanted.has(name)) ? day : []))
@@ -51,7 +50,7 @@ const daysIn = (weekdays: unknown): number[] => {
 /** The working hours of the first of these weekdays that comes after a moment. */
 function visitOn(weekdays: unknown, zone: number, at: number): Order['visit'] {
   const wanted = new Set([weekdays ?? []].flat().map(String))
-  const today = Math.floor((at + zone * HOUR) / DAY) // counted from a Thursday
+  const today = Math.floor((at + zone * HOUR) / DAY) // days since 1970 began, on a Thursday
   const day = [1, 2, 3, 4, 5, 6, 7]
     .map((ahead) => today + ahead)
     .find((one) => WEEKDAYS[(one + 4) % 7]!.split(' ').some((name) => wanted.has(name)))
@@ -59,7 +58,7 @@ function visitOn(weekdays: unknown, zone: number, at: number): Order['visit'] {
   return start ? [start + 9 * HOUR, start + 18 * HOUR] : undefined
 }
 
-/** who orders repairs that nobody asked for: the after-sales helper */
+/** `by` of an order that the after-sales helper has sent, not a person */
 export const HELPER = 'afterSale'
 export const sourceOf = ({ form }: Order) => (form.by === HELPER ? HELPER : 'manual')
 
@@ -82,7 +81,7 @@ function write({ orders, about, open }: Book, siteId: string, order: Omit<Order,
   return written
 }
 
-/** When somebody first looks, some faults of the last weeks have been reported. */
+/** The orders of a project. At first it has some for faults of the last weeks. */
 function bookOf({ site }: Building): Book {
   const known = books.get(site)
   if (known) return known
@@ -106,7 +105,7 @@ export const ordersOf = (building: Building): Order[] => bookOf(building).orders
 
 /** The newest order about a fault, even if it was cancelled. */
 export const lastOrderFor = (building: Building, faultId: string) => bookOf(building).about.get(faultId)
-/** The order that somebody sent for a fault. */
+/** The newest order about a fault, unless it was cancelled. */
 export function orderFor(building: Building, faultId: string): Order | undefined {
   const order = lastOrderFor(building, faultId)
   return order?.cancelled ? undefined : order
@@ -118,7 +117,7 @@ export const isReportable = (building: Building, faultId: string) => {
   return !order || stageOf(order) === 'sent'
 }
 
-/** What the newest order said that one about these faults would replace. */
+/** What was filled in for the waiting order that a new one about these faults would replace. */
 export function replacedBy(building: Building, faultIds: readonly string[]): PendingOrder | undefined {
   if (!faultIds.length) return undefined
   const order = faultIds
@@ -146,7 +145,7 @@ export function sendOrder(
   return write(bookOf(building), building.site.id, { faultIds, form, at, visit })
 }
 
-/** What was repaired works again. */
+/** Ends the faults whose repair is done. */
 whenDue((building) => {
   const { open } = bookOf(building)
   for (const order of open) {

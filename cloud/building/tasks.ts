@@ -9,7 +9,7 @@ import { buildingOf, placeName } from './units'
 
 const groupsOf = ({ siteId }: Task) => buildingOf(sites.get(siteId)!).groups
 
-/** A task as somebody sees it: with the units that they reach, if there are any. */
+/** A task with only the units that somebody reaches; an empty list if they reach none. */
 function seen(task: Task, { only }: Site): Task[] {
   if (!only) return [task]
   const steps = task.steps.filter(({ unit }) => only.has(unit.nid))
@@ -46,7 +46,7 @@ export function tasksIn(call: Call, ask: Narrowed, wanted: (task: Task) => boole
 
 /** The numbers by which the app asks for a part of the log. */
 const numbers = { 'many units': 0, schedule: 1, shortcut: 2, 'one unit': 3 } as const
-/** What schedules of a controller in the building did is a part of its own. */
+/** Runs of schedules that a controller in the building keeps are asked for by this number. */
 const T9 = 4
 export const partOf = ({ kind, origin }: Task) => (origin === T9 ? T9 : numbers[kind])
 const nameOf = (task: Task) => (task.kind === 'shortcut' || partOf(task) === T9 ? { name: task.of } : undefined)

@@ -13,17 +13,17 @@ export const nidOf = (id: unknown) =>
 const buildings = new Map<string, Building>()
 export const forgetBuildings = () => buildings.clear()
 export const forgetBuilding = (siteId: string) => buildings.delete(siteId)
-/** Only the buildings that somebody has looked at: a building is made at the first look. */
+/** Only the buildings that exist by now: each is made at the first call about its project. */
 export const knownBuildings = () => buildings.values()
 
 /** The Chinese word where the site has a Chinese name, otherwise the English one. */
 export const named = (site: Site, words: Words) => words[/\p{Script=Han}/u.test(site.name) ? 1 : 0]
 
-/** Ids of groups are told without their project, so each project has numbers of its own. */
+/** Calls name a group without its project, so each project has a range of ids of its own. */
 export const firstGroup = (site: Site) => Number(site.id) * 10_000
 export const siteIdOfGroup = (id: unknown) => String(Math.floor(Number(id) / 10_000))
 
-/** A building is made when somebody first looks at it, and it is always the same one. */
+/** The building of a project. It is made at the first call about it, and is always the same one. */
 export function buildingOf({ only: _, ...site }: Site): Building {
   const known = buildings.get(site.id)
   if (known) return known
@@ -48,7 +48,7 @@ export function placeName(groups: Building['groups'], id: number): string | unde
   return above ? `${above} ${group.name}` : group.name
 }
 
-/** Everything that can fail. */
+/** Everything that can fail: the listed units, and the outdoor units behind them. */
 export const machinesOf = ({ units, systems }: Pick<Building, 'units' | 'systems'>): Unit[] => [
   ...units.values(),
   ...systems.flatMap(({ outdoor }) => outdoor ?? []),
@@ -57,14 +57,17 @@ export const machineOf = ({ units, systems }: Building, nid: string): Unit | und
   units.get(nid) ?? systems.find(({ outdoor }) => outdoor?.nid === nid)?.outdoor
 
 const HALF_HOUR = 1_800_000
-/** A room or its water drifts towards what the unit is set to, or towards the weather. */
+/**
+ * The temperature of a unit's room or water. It drifts towards the set one or, while the unit is off, to that around
+ * it.
+ */
 export function warmthOf(unit: Unit, time = now()): number {
   const aim = unit.family.aim(unit)
   return aim + (unit.from - aim) * Math.exp(-Math.max(0, time - unit.since) / HALF_HOUR)
 }
 export const tenths = (value: number) => Math.round(value * 10) / 10
 
-/** How a machine is set when it is first seen. What its type lacks is off. */
+/** The first settings of a machine. Switches that its type lacks are "0". */
 export function firstSettings(abilities: Family['abilities'], type: string, dice: (what: string) => number): Settings {
   const settings: Settings = {}
   for (const [name, ability] of Object.entries(abilities)) {
@@ -77,7 +80,7 @@ export function firstSettings(abilities: Family['abilities'], type: string, dice
   return settings
 }
 
-/** The settings that a command makes. */
+/** The settings that a command changes, with their new values. */
 export const settingsBy = (
   { family, type }: Unit,
   controls: readonly { name: string; value: string | number }[],
@@ -85,7 +88,7 @@ export const settingsBy = (
   Object.fromEntries(
     controls.flatMap(({ name, value }) => {
       const ability = family.abilities[name]
-      // two sorts of unit know one setting by different names: each listens to its own
+      // `runMode` and `hrv_runMode` change the same setting: a unit listens only to the one that its type knows
       if (ability?.not?.includes(type.code) || (ability?.sets && !has(ability, type.code))) return []
       const set = [ability?.sets ?? name, String(ability?.as ?? value)]
       return ability?.ousts && String(value) === '1' ? [set, [ability.ousts, '0']] : [set]

@@ -5,12 +5,12 @@ import { reply } from './answers'
 import { fileIn, json, keep, refused, type ChatRequest } from './request'
 import { speech } from './speech'
 
-/** The assistant: its answers come piece by piece, so it stands beside the endpoints that answer at once. */
+/** The assistant answers piece by piece, which endpoints made by `serve` cannot. */
 const CHAT = '/apps-cloud-manager/v1/aigc/chat'
 const FILES = '/apps-cloud-manager/v1/aigc/files/upload'
 const PACE = 40
 
-/** what was sent along, by whom; nobody reads it here, so only its name stays */
+/** files sent to the assistant: nobody reads them here, so only the name is kept */
 const files = new Map<string, { of: Person; name: string }>()
 const conversations = new Map<string, Person>()
 
@@ -26,7 +26,7 @@ export async function assistant(asked: ChatRequest): Promise<boolean> {
     const file = await fileIn(asked)
     json(
       response,
-      // the sender's path is none of our business: the file is known by its id
+      // some senders add the path on their own machine to the name
       file
         ? { success: true, data: { id: keep(files, { of: person, name: file.name.replace(/^.*[/\\]/, '') }) } }
         : refused('Send one file of 10 MB at most / 仅支持一个 10 MB 以内的文件'),

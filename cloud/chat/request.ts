@@ -6,7 +6,7 @@ const MOST = 10_000_000
 const KEPT = 200
 
 export interface ChatRequest {
-  /** the path without the market's beginning */
+  /** the path behind "/api" */
   api: string
   centre: string
   body?: Buffer

@@ -21,7 +21,7 @@ export async function speech(asked: ChatRequest, person: Person | undefined): Pr
   const base = `http://${request.headers.host}/api`
   const after = (start: string) => (api.startsWith(start) ? api.slice(start.length) : undefined)
 
-  // signed addresses: whoever has one may read
+  // as with signed addresses, whoever knows one may read, also without a session
   const recording = recordings.get(after(RECORDING) ?? '')
   if (recording) {
     response.writeHead(200, { 'Content-Type': recording.type }).end(recording.bytes)

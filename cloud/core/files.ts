@@ -20,7 +20,7 @@ const WAYS = { br: promisify(brotliCompress), gzip: promisify(gzip) }
 const QUALITY = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }
 const packs = (type: string) => /text|json|svg|wasm/.test(type)
 
-/** Serves the built app from memory, packed as a real host would. */
+/** Serves the built app from memory, compressed as by a real host. */
 export function appFiles(folder: string | undefined) {
   const names = new Set(
     folder && existsSync(folder)
@@ -29,7 +29,7 @@ export function appFiles(folder: string | undefined) {
           .map((file) => '/' + relative(folder, join(file.parentPath, file.name)).split(sep).join('/'))
       : [],
   )
-  /** by name and packing */
+  /** by file name and compression */
   const kept = new Map<string, Promise<Buffer>>()
   async function load(name: string, way?: keyof typeof WAYS): Promise<Buffer> {
     const plain = await readFile(join(folder!, name))

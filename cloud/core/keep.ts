@@ -12,7 +12,6 @@ export function keptIn<K, V>(store: Store<K, V>, key: K, make: () => V): V {
   return made
 }
 
-/** Rows by what they have in common. */
 export function groupedBy<K, T>(rows: Iterable<T>, keyOf: (row: T) => K): Map<K, T[]> {
   const groups = new Map<K, T[]>()
   for (const row of rows) keptIn(groups, keyOf(row), () => []).push(row)

@@ -76,7 +76,7 @@ export function sendReport(path: string, query: URLSearchParams, response: Serve
   const [sort = '', id = ''] = path.slice(FOLDER.length, -4).split('/')
   const language = query.get('lang') === 'cn' ? 'cn' : 'en'
   const file = query.get('sign') === signature(path, language) ? writers.get(sort)?.(id, language) : undefined
-  // the viewer stands in a frame that belongs to nobody
+  // the viewer may run in a frame without an origin of its own
   const headers = { 'Content-Type': 'application/pdf', 'Access-Control-Allow-Origin': '*' }
   if (file) response.writeHead(200, headers).end(file)
   else response.writeHead(404).end()

@@ -3,7 +3,7 @@ import { endpoints, type EndpointName } from '../../src/api/endpoints'
 import { homeSegments } from '../../src/api/endpoints/row'
 import type { Person, Session } from '../people'
 
-/** Who calls, and from where. User and tenant come from the session, never from the question. */
+/** Who calls, and from where. Person and tenant come from the session, never from what was sent. */
 export interface Call {
   readonly centre: string
   readonly language: 'en' | 'cn'
@@ -15,7 +15,7 @@ export interface Call {
   readonly origin?: string
   /** hours from UTC on the caller's phone */
   readonly tz?: number
-  /** asked under the address of the energy home, which tells the grid from the sun */
+  /** called by the address of the energy home, where energy of the grid and of the sun are separate */
   readonly energyHome?: boolean
 }
 
@@ -32,7 +32,7 @@ export function refuse(message: string, code?: number): never {
   throw new Refusal(message, code)
 }
 
-/** Whether it is not refused. */
+/** Whether `act` ends without a refusal. */
 export function allowed(act: () => unknown): boolean {
   try {
     act()
@@ -46,7 +46,7 @@ export function allowed(act: () => unknown): boolean {
 /** What the cloud tells somebody, in their language. */
 export const say = ({ language }: Pick<Call, 'language'>, en: string, cn: string) => (language === 'cn' ? cn : en)
 
-/** A list that the caller sends. An empty one asks for nothing. */
+/** A list that the caller sends. An empty or missing one is refused. */
 export const listIn = <T>(call: Call, list: readonly T[] | null | undefined): readonly T[] =>
   Array.isArray(list) && list.length ? list : refuse(say(call, 'Nothing is chosen', '没有选中任何内容'))
 

@@ -7,7 +7,7 @@ import { numberOf } from './days'
 /** The whole building, also for those who reach only some of its devices: there is one bill. */
 export const placeBy = (call: Call, projectCode: unknown): Building => buildingOf(siteByCode(call, projectCode))
 
-/** The same for who changes what counts for the whole building. */
+/** The same for changing what counts for the whole building: only managers may. */
 export function managedBy(call: Call, projectCode: unknown): Building {
   managedOnly(call, siteByCode(call, projectCode))
   return placeBy(call, projectCode)
@@ -18,7 +18,7 @@ export function dayIn(call: Call, text: string): number {
   const day = /^\d{4}-\d\d-\d\d$/.test(text) ? numberOf(text) : NaN
   return Number.isNaN(day) ? refuse(say(call, 'Please select date', '请选择日期')) : day
 }
-/** Its month, from 1. */
+/** The first day of a month that the caller names; January is 1. */
 export const monthIn = (call: Call, year: unknown, month: unknown) =>
   dayIn(call, `${String(year)}-${String(month).padStart(2, '0')}-01`)
 

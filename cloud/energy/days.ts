@@ -10,7 +10,7 @@ import { troubled, wastedBy } from './outdoor'
 export interface Day {
   /** "YYYY-MM-DD" */
   day: string
-  /** those that are over: kWh, and how many of them the sun gave */
+  /** the hours that are over: kWh, and how many of these came from the sun */
   hours: readonly { energy: number; sun: number }[]
   energy: number
   sun: number
@@ -22,7 +22,7 @@ export const REASONS = ['forget_off', 'temp_setting', 'building_unusual', 'poor_
 export type Reason = (typeof REASONS)[number]
 
 const DAY = 24 * HOUR
-/** a building is as old as this when somebody first looks at it */
+/** for so many days before the first call about a building its energy is known too */
 const PAST = 3 * 365
 
 /** Days are counted from 1970. */
@@ -30,7 +30,7 @@ export const numberOf = (day: string) => Date.parse(`${day}T00:00Z`) / DAY
 export const textOf = (day: number) => dayText(day * DAY, 0)
 export const today = ({ site }: Building) => Math.floor((now() / HOUR + site.zone) / 24)
 
-/** How much a building asks of its machines in an hour of the day, beside the average. */
+/** How much a building needs at an hour of the day; 1 is the average. */
 export const demandAt = (hour: number) => 1 + 0.45 * Math.sin(((hour - 8) / 12) * Math.PI)
 
 /** The same for a day: most in July and January, in hot or cold weather, on working days, and when much is going on. */
@@ -54,7 +54,7 @@ function measure(building: Building, number: number, many: number): Day {
   const day = textOf(number)
   const asked = demandOn(site, number)
   const clear = 0.3 + 0.7 * chance(site.id, day, 'sun')
-  const light = 4 + 3 * summer(number * 24) // hours before and after noon
+  const light = 4 + 3 * summer(number * 24) // hours of sunshine before and after noon
   const panels = usualOf(site) * 0.8 // kW
   const sum = { energy: 0, sun: 0, cool: 0, heat: 0, over: 0, late: 0 }
   const hours = Array.from({ length: many }, (_, hour) => {
@@ -95,7 +95,7 @@ function measure(building: Building, number: number, many: number): Day {
 
 const known = new WeakMap<Building['site'], Map<number, Day>>()
 
-/** The days of a building from one to another, both included, as far as it stood and they have begun. */
+/** The days of a building in a span, both ends included. Days before its first one and after today are left out. */
 export function daysOf(building: Building, first: number, last: number): Day[] {
   const { site, since, units } = building
   if (!units.size) return []
@@ -116,26 +116,25 @@ export function daysOf(building: Building, first: number, last: number): Day[] {
 export const sumOf = (days: readonly Day[], value: (day: Day) => number) =>
   tenths(days.reduce((sum, day) => sum + value(day), 0))
 export const energyOf = (days: readonly Day[]) => sumOf(days, ({ energy }) => energy)
-/** For some reasons, or for all. */
+/** kWh that were wasted for these reasons, or for all if none is given. */
 export function wasteOf(days: readonly Day[], ...some: Reason[]): number {
   const reasons: readonly Reason[] = some.length ? some : REASONS
   return sumOf(days, ({ waste }) => reasons.reduce((sum, one) => sum + waste[one], 0))
 }
 
-/** The days month by month. */
 export const byMonth = (days: readonly Day[]): Day[][] => [...groupedBy(days, ({ day }) => day.slice(0, 7)).values()]
-/** The first day of the month so many months after another day's. */
+/** The first day of the month in which `day` lies, or of the month so many months `after` it. */
 export function monthStart(day: number, after = 0): number {
   const date = new Date(day * DAY)
   return Date.UTC(date.getUTCFullYear(), date.getUTCMonth() + after, 1) / DAY
 }
-/** A month, told by any day of it. */
+/** All days of the month in which `day` lies. */
 export const monthOf = (building: Building, day: number): Day[] =>
   daysOf(building, monthStart(day), monthStart(day, 1) - 1)
 
 /**
- * What was used in the same days of the year before, up to the same hour; nothing if not all of them are known. The end of
- * a month is compared with its end: that of February lies elsewhere in leap years.
+ * What was used in the same days of the year before, up to the same hour; nothing if not all of them are known. A month
+ * that is over is compared with the whole month, also where February had another length.
  */
 export function yearBefore(building: Building, days: readonly Day[]): number | undefined {
   const [first, last] = [days[0], days.at(-1)]

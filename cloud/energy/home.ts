@@ -11,7 +11,7 @@ import { lost } from './waste'
 /** Which reasons of waste somebody has taken off the energy home. */
 const hidden = new WeakMap<Building['site'], Set<Reason>>()
 
-/** This month, if its other days are like the last thirty. */
+/** kWh of this whole month, if its remaining days are like the last thirty. */
 function estimate(building: Building): number {
   const now = today(building)
   const left = monthStart(now, 1) - now

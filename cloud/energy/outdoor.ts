@@ -11,13 +11,13 @@ export interface Outdoor {
   model: string
   gateway: string
   indoor: Unit[]
-  /** of all rooms of the building */
+  /** its rooms as a share of all rooms of the building */
   share: number
   hasMeter: boolean
   troubles: Trouble[]
 }
 
-/** What is wrong with outdoor units: with how many of them, and on how many days. */
+/** What can be wrong with an outdoor unit: the share of units that have it, and the share of days on which it shows. */
 const TROUBLES = { poor_heat: [0.15, 1], refrigerant_unusual: [0.12, 0.4] } as const
 export type Trouble = keyof typeof TROUBLES
 

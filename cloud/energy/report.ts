@@ -14,7 +14,7 @@ const reasons: Readonly<Record<Reason, Words>> = {
   poor_heat: ['Outdoor units that cannot lose their heat', '散热不良'],
   refrigerant_unusual: ['Too little or too much refrigerant', '冷媒量异常'],
 }
-/** the app writes them so, too */
+/** figures look as they do in the app */
 const amount = (value: number) => (value < 1000 ? value : Math.round(value)).toLocaleString('en')
 const kWh = (energy: number) => `${amount(energy)} kWh`
 const same = (text: string): Words => [text, text]
@@ -52,7 +52,7 @@ const risks: Write = (building, days) =>
     }),
   )
 
-/** By the names with which they are asked for. */
+/** The names are those of the fields by which a request leaves a chapter out. */
 export const chapters = {
   showEnergyOverview: { title: ['Overview', '能耗概览'], write: overview },
   showAirConditioningUsingOverview: { title: ['Use', '空调使用概览'], write: use },

@@ -21,7 +21,10 @@ interface Period {
   from: number
 }
 
-/** What can be told of a year by now: a month from the fifth of the next one on, longer periods when they are over. */
+/**
+ * The periods of a year for which reports are offered by now: months from the fifth of the next month on, longer
+ * periods as soon as they are over.
+ */
 export function periodsOf(building: Building, year: number): Period[] {
   const period = (type: ReportType, month: number, many: number, wait = 0): Period => {
     const [first, next] = [monthStart(year, month), monthStart(year, month + many)]
@@ -36,10 +39,10 @@ export function periodsOf(building: Building, year: number): Period[] {
   ].filter(({ last, from }) => from <= today(building) && daysOf(building, last, last).length)
 }
 
-/** By the ids of their periods: when somebody asked for reports, and what they left out. */
+/** The reports that were asked for, by the id of their period: when, and which chapters they leave out. */
 const jobs = new WeakMap<Building['site'], Map<string, { at: number; without: readonly Chapter[] }>>()
 const TAKES = 15_000
-/** Reports that were offered so many days before somebody first looked at the building had been asked for. */
+/** Reports that were offered so many days before the first call about a building count as written. */
 const NEWS = 31
 
 export function isWritten({ site, since }: Building, { id, from }: Period): boolean {
@@ -101,7 +104,7 @@ serve({
     }
     const building = buildingOf(siteOf(call, wanted.projectId))
     const start = dayIn(call, String(wanted.startDate))
-    // longer periods are told by the first day of their last month
+    // for longer periods the app sends the first day of their last month
     const end = monthStart(dayIn(call, String(wanted.endDate)), 1) - 1
     const period = periodsOf(building, monthStart(start, -new Date(start * 86_400_000).getUTCMonth())).find(
       (one) => one.type === type && one.first === start && one.last === end,

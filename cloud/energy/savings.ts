@@ -19,7 +19,7 @@ const MORNING = 7
 
 const powerOf = (units: readonly Unit[]) => units.reduce((sum, unit) => sum + unit.family.power(unit), 0)
 
-/** kWh that a year of nights takes from a time on. */
+/** kWh that units take in a year if they run every night from this time until the morning. */
 function nights(units: readonly Unit[], time: string): number {
   const [hour, minute] = time.split(':').map(Number) as [number, number]
   const from = hour + minute / 60
@@ -28,7 +28,7 @@ function nights(units: readonly Unit[], time: string): number {
   for (let at = from; at < until; at += 0.25) night += demandAt(at) * Math.min(0.25, until - at)
   return tenths(powerOf(units) * night * 365)
 }
-/** kWh that a year takes because rooms are set beyond a temperature. */
+/** kWh that a year takes more because rooms are set colder or warmer than this temperature. */
 const beyond = (units: readonly Unit[], aim: 'cool' | 'heat', temperature: number) =>
   tenths(
     units
@@ -39,7 +39,7 @@ const beyond = (units: readonly Unit[], aim: 'cool' | 'heat', temperature: numbe
 const shown = (units: readonly Unit[]): SavingUnit[] =>
   units.map(({ nid, number, name }) => ({ id: nid, nid, sn: number, name }))
 
-/** The units that the caller reaches and that ran in the days that are looked at, if the building stood then. */
+/** The indoor units that the caller reaches and that ran in these days; none if the building is younger. */
 function used(call: Call, ask: { projectCode: string; startDate: string; endDate: string }): Unit[] {
   const { site, units } = buildingFor(call, siteByCode(call, ask.projectCode).id)
   const [first, last] = spanIn(call, ask)

@@ -23,7 +23,7 @@ import {
 } from './days'
 import { costOf } from './price'
 
-/** The last second of which everything is known. */
+/** The end of the last full hour: figures reach up to it. */
 const newest = ({ site }: Building) => localText(Math.floor(now() / HOUR) * HOUR - 1000, site.zone)
 
 /** Per cent more than in the same days of the year before, if those are known. */

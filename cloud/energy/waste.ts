@@ -26,10 +26,10 @@ export function lost(days: readonly Day[], ...reasons: Reason[]) {
   return { energyWaste: waste, rate: energy && waste / energy }
 }
 
-/** What people can do something about in the rooms; the others are up to the machines outside. */
+/** Waste that people in the rooms can avoid; the other reasons lie with the outdoor units. */
 const INDOORS: readonly Reason[] = ['forget_off', 'temp_setting', 'building_unusual']
 
-/** A day, or several as one. */
+/** One row for a day, or for several days together. */
 function row(days: readonly Day[], dt: string, ...reasons: Reason[]): WasteRow {
   const [energy, waste] = [energyOf(days), wasteOf(days, ...reasons)]
   return {
@@ -75,7 +75,7 @@ const types: Readonly<Record<WasteType, Reason>> = {
   refrigerant_unusual: 'refrigerant_unusual',
 }
 
-/** The months of a span for the energy home, the newest first; it wants all of them, however young a project is. */
+/** The waste of each month in a span, the newest first. Months before the project began are there too, with 0. */
 const wasteFor =
   (reason: Reason) =>
   (ask: { projectCode: string; startDate: string; endDate: string }, call: Call): WasteStatistic => {

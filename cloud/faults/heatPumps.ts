@@ -50,7 +50,8 @@ serve({
     const { deviceNid } = ask as { deviceNid?: string }
     if (deviceNid !== undefined) {
       const unit = unitFor(call, deviceNid)
-      const units = new Map(unit.nid === deviceNid ? [[unit.nid, unit]] : []) // pumps behind a master tell no faults
+      // a pump behind a master has no faults of its own
+      const units = new Map(unit.nid === deviceNid ? [[unit.nid, unit]] : [])
       const faults = [...current({ units, systems: [] }, SORT), ...past(units.values())]
       return paged(faults, ask, rowOf(call, buildingFor(call, unit.siteId)))
     }

@@ -46,7 +46,7 @@ const row =
     }
   }
 
-/** The event centre asks for whole systems, the fault page for their indoor or outdoor side. */
+/** The family whose faults are asked for: the fault page names it by `devType`, the event centre only by its system. */
 const sortOf = ({ deviceType, devType }: Partial<FaultAsk>) => devType || (deviceType === 'vrf' ? 'indoor' : deviceType)
 
 function counted(units: readonly Unit[]) {
@@ -59,7 +59,7 @@ function counted(units: readonly Unit[]) {
   }
 }
 
-/** The faults that were reported for repair, told by their ids, those of the newest order first. */
+/** The faults that were reported for repair, those of the newest order first. */
 const reported = (building: Building, sort?: string): [Unit, string][] =>
   ordersOf(building)
     .toReversed()
@@ -73,7 +73,7 @@ const reported = (building: Building, sort?: string): [Unit, string][] =>
 const unread = (call: Call, building: Building, warnings?: boolean) =>
   current(building, undefined, warnings).filter(([, { id }]) => !readBy(call.person).has(id))
 
-/** What the dictionary calls a sort of machine, and the systems that it belongs to. */
+/** The codes under which the dictionary `deviceType` names a family's system and its machines. */
 const WORDS: Readonly<Record<FamilyId, readonly [system: string, machine: string]>> = {
   indoor: ['129', 'indoor'],
   outdoor: ['129', 'outdoor'],

@@ -15,9 +15,11 @@ import type { Person } from '../people'
 import { buildingFor, manages, siteOf } from '../projects'
 import { unitsOf } from '../schedules/schedule'
 import { timetableOf } from '../schedules/timetable'
-import { forHeatPumps } from '../schedules/told'
+import { forHeatPumps } from '../schedules/records'
 
-/** What the cloud tells a project. It follows from the building, so nothing has to be sent. */
+/**
+ * Something that the cloud tells the people of a project. Messages are worked out anew from the building for each call.
+ */
 interface Message {
   id: string
   at: number
@@ -27,24 +29,27 @@ interface Message {
   content: Words
   /** a further text, with links */
   more?: Words
-  /** the report that it is about */
+  /** the id of the report that it links to */
   link?: string
 }
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
-/** for how long a message is kept */
+/** days for which a message is listed */
 const KEPT = 62
-/** older ones are no news for somebody who looks for the first time */
+/** messages that were older than this at the first call about a building count as read */
 const NEWS = 14 * DAY
 /** the web page that shows a report */
 const VIEWER = '/static-apps/vom-pdf-viewer/h5#/?url='
 const HOTLINE = process.env.HOTLINE || '400-000-0000'
 
-/** by the day after the week that they are about; who reaches only some units is told of these alone */
+/**
+ * By the end of the week that they are about. Each set of units has tips of its own: people who reach only some are
+ * told of these alone.
+ */
 const tips = new WeakMap<Building['units'], Map<number, Message[]>>()
 
-/** What units asked for in one week, without being out of order. */
+/** The warnings of one week, such as a filter due for cleaning: one message for each sort. */
 function tipsOf({ site, units }: Building, until: number): Message[] {
   const known = keptIn(tips, units, () => new Map<number, Message[]>())
   const kept = known.get(until)
@@ -86,7 +91,7 @@ const REPORTS: Partial<Record<ReportType, SystemMessage['type']>> = {
   air_conditioning_semi_annual_report: 'notify_semiAnnualReport',
 }
 
-/** Reports that are written, as of the day from which they were offered. */
+/** One message for each written report, dated to the day from which the report was offered. */
 function reports(building: Building): Message[] {
   const { site } = building
   const years = new Set([now() - KEPT * DAY, now()].map((time) => dayText(time, site.zone).slice(0, 4)))
@@ -111,7 +116,7 @@ function reports(building: Building): Message[] {
     })
 }
 
-/** Schedules that end are told of a week before, to whoever reaches one of their devices. */
+/** A message one week before a schedule ends, for everybody who reaches one of its devices. */
 const endings = (building: Building): Message[] =>
   timetableOf(building)
     .list.filter(
@@ -129,7 +134,7 @@ const endings = (building: Building): Message[] =>
       ],
     }))
 
-/** Who has switched the after-sale helper off is reminded of it once a month. */
+/** A monthly reminder while the after-sale helper is off. */
 function reminder({ site, main }: Building): Message[] {
   if (helperOf(site.id).on) return []
   const month = dayText(now(), site.zone).slice(0, 7)
@@ -154,7 +159,7 @@ const gone = new WeakMap<Person, Set<string>>()
 function messagesFor(call: Call, projectId: unknown, sysType?: string): Message[] {
   const building = buildingFor(call, projectId)
   const { zone } = building.site
-  const today = Math.floor((now() + zone * HOUR) / DAY) // counted from a Thursday
+  const today = Math.floor((now() + zone * HOUR) / DAY) // days since 1970 began, on a Thursday
   const mondays = Array.from({ length: KEPT }, (_, ago) => today - ago).filter((day) => day % 7 === 4)
   const told = [
     ...mondays.flatMap((day) => tipsOf(building, day * DAY - zone * HOUR)),

@@ -8,7 +8,7 @@ import type { Person } from '../people'
 import { buildingFor, siteByCode } from '../projects'
 import { rowOf, SORT } from './heatPumps'
 
-/** Of which faults of heat pumps somebody wants to be told, and when they last were. */
+/** Of which faults of heat pumps somebody wants to be told, and when they last were (`told`, by the fault's id). */
 interface Notices extends FaultNotices {
   told: Map<string, number>
 }

@@ -27,7 +27,7 @@ interface Contact {
   remark?: string
   serviceTime?: readonly (string | number)[]
 }
-/** What every order for repair tells. */
+/** What every order for a repair has to tell, once it has been checked. */
 export function formOf(call: Call, { name, phone, address, remark, serviceTime }: Contact) {
   if (![name, phone, address].every((text) => String(text ?? '').trim()))
     refuse(say(call, 'The order is not complete', '报修单不完整'))

@@ -21,7 +21,7 @@ import { buildingFor, siteByCode, siteOf, sites } from '../projects'
 import { heatPumpFor } from './devices'
 import { heatPumpsIn } from './query'
 
-/** Holds back a command that none of the units knows. */
+/** Refuses a command that none of the units knows. */
 function check(call: Call, controls: readonly ControlItem[], units: readonly HeatPump[]) {
   mayCommand(call, controls, units)
   for (const { name } of controls) {
@@ -55,7 +55,7 @@ const tasks = (ask: HeatPumpTaskListAsk, call: Call) =>
     (task) => row(task, call),
   )
 
-/** The log of commands knows one of them by another name. */
+/** The app knows this command by another name in the log. */
 const logged = ({ name, value }: ControlItem) => ({
   name: name === 'isOnMultiPumpHotWater' ? 'isMultiPumpHotWaterStatus' : name,
   value,

@@ -7,7 +7,7 @@ import { refuse, type Call } from '../core/serve'
 import { dictionaries } from '../dictionaries'
 import { buildingFor } from '../projects'
 
-/** Fields that narrow nothing, beside those read below. A misspelt filter must never mean "all". */
+/** All fields that a filter may have. Any other is refused: a misspelt filter must never mean "all". */
 const KNOWN = new Set(
   'projectId deviceType deviceTypes pageIndex pageSize cardView sorted orderBy orderDirection isQuerySystemList type staticsType status deviceName name masterType runModeList partitionCodeList unGroupDevice groupQries isFilterControl esSearchReq'.split(
     ' ',

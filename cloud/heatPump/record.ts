@@ -15,7 +15,7 @@ function turning(unit: HeatPump): string {
   return String(onOff) === '1' ? '3' : '2'
 }
 
-/** A system as its master tells it. */
+/** A system of heat pumps, as the app shows it by its master. */
 export function record(unit: HeatPump, language: 'en' | 'cn'): HeatPumpDetail {
   const { nid, number, type, settings, slaves, offline, ready } = unit
   const { site, groups } = buildingOf(sites.get(unit.siteId)!)

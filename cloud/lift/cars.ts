@@ -16,7 +16,7 @@ export interface Car {
   target: number
   open: boolean
   runs: number
-  /** when it does the next thing */
+  /** when it moves on by a floor, opens or closes */
   next: number
   /** what happens to people in it */
   events: Wear
@@ -110,7 +110,7 @@ function fill({ site, units }: Building, many: number) {
       runs: 1200 + i,
       next: began + dice('wait') * 6000,
       events: new Wear(`${air.nid}.car`, EVENTS, 'at times', 0.02),
-      // the others are due in the next days
+      // the next service of each of the others is due within twelve days
       serviced: isServiced
         ? today
         : today + 1 + Math.floor(dice('due') * 12) - 15 * (1 + Math.floor(dice('year') * 23)),
@@ -143,11 +143,11 @@ export function statusOf({ air }: Car): LiftStatus {
   return faultOf(air) ? 'fault' : 'normal'
 }
 
-/** Lets a car do what it would have done since somebody last looked. */
-export function live(car: Car): Car {
+/** Brings a car to where it is by now. */
+export function upToDate(car: Car): Car {
   const time = now()
   if (statusOf(car) !== 'normal') return car
-  if (time - car.next > 600_000) car.next = time // nobody counts what happened overnight
+  if (time - car.next > 600_000) car.next = time // after a longer pause it goes on from where it stood
   while (car.next <= time) {
     if (car.open) {
       car.open = false
@@ -169,7 +169,7 @@ export const carsOf = (call: Call, projectCode: unknown) => reached(siteByCode(c
 
 /** A lift that the caller names by its own code. */
 export const carFor = (call: Call, outCode: unknown, projectCode?: unknown): Car =>
-  live(
+  upToDate(
     (projectCode === undefined
       ? visible(call)
           .filter(({ holds }) => holds.elevator)

@@ -2,7 +2,7 @@ import type { Lift, LiftStatus } from '../../src/api/calls/lift'
 import { faultOf, tenths, warmthOf, wordsOf } from '../building/units'
 import { now } from '../core/clock'
 import { paged, refuse, say, serve } from '../core/serve'
-import { carFor, carsOf, live, OPEN, statusOf, TRAVEL, type Car } from './cars'
+import { carFor, carsOf, OPEN, statusOf, TRAVEL, upToDate, type Car } from './cars'
 
 const way = ({ target, floor, open }: Car) => (open ? 0 : Math.sign(target - floor))
 
@@ -48,14 +48,14 @@ serve({
         (!ask.acControlled || car.hasAir) &&
         wordsOf(car.air).includes(name),
     )
-    return paged(cars, ask, (car) => row(live(car)))
+    return paged(cars, ask, (car) => row(upToDate(car)))
   },
   getLiftDeviceListStatus({ projectCode, outCode }, call) {
     const wanted = new Set([outCode ?? []].flat())
     return carsOf(call, projectCode)
       .filter((car) => wanted.has(car.outCode))
       .map((car) => {
-        const { floor, open } = live(car)
+        const { floor, open } = upToDate(car)
         return {
           outCode: car.outCode,
           direction: { 1: 'up', [-1]: 'down' }[way(car)],

@@ -10,7 +10,7 @@ import { carsOf, statusOf, type Car } from './cars'
 import { STATES } from './orders'
 
 const MINUTE = 60_000
-/** what is over is shown for so long, since its repair is followed here too */
+/** ms: what began longer ago is not listed. What is over stays listed so that its repair can be followed. */
 const SHOWN = 30 * 24 * 60 * MINUTE
 
 type Happened = [car: Car, fault: Fault]
@@ -23,7 +23,7 @@ const newest = (cars: readonly Car[], of: (car: Car) => Fault[]): Happened[] =>
 const faultsOf = (call: Call, projectCode: unknown) =>
   newest(carsOf(call, projectCode), ({ air }) => air.wear.between(now() - SHOWN, now()))
 
-/** Somebody is helped within the hour. */
+/** When the people in the car were helped: within the hour. */
 const helped = ({ id, since }: Fault) => since + (5 + chance(id, 'helped') * 50) * MINUTE
 const eventsOf = (call: Call, projectCode: unknown) =>
   newest(carsOf(call, projectCode), ({ events }) =>

@@ -12,7 +12,7 @@ import { siteByCode, visible } from '../projects'
 import { carsOf } from './cars'
 import { MOST_PICTURES } from './pictures'
 
-/** How an order stands, beside its fault and among the orders. */
+/** What the list of faults and the list of orders call each stage. */
 export const STATES: Readonly<Record<Stage, { order: LiftOrderStatus; repair: LiftRepairStatus }>> = {
   sent: { order: 'Pending', repair: 'PendingAssignment' },
   accepted: { order: 'Assigned', repair: 'InProgress' },
@@ -21,7 +21,7 @@ export const STATES: Readonly<Record<Stage, { order: LiftOrderStatus; repair: Li
   cancelled: { order: 'Cancelled', repair: 'Cancelled' },
 }
 
-/** Reasons for a repair, with the fault that they name. */
+/** The reasons for a repair that the form offers, with the code of the fault that each means. */
 const REASONS: Readonly<Record<string, string>> = {
   entrapment: 'E10',
   unintendedCarMovement: 'E21',
@@ -91,7 +91,7 @@ serve({
     const [told, toldFault] = faultId ? faultFor(call, faultId, site.id) : []
     if (toldFault && orderFor(building, toldFault.id))
       refuse(say(call, 'This has been reported already', '该故障已报修'))
-    // somebody who only names a lift means what is wrong with it
+    // an order that names a lift but no fault is about the fault that this lift has now
     const lift = told ?? carsOf(call, site.code).find(({ air }) => [air.name, air.number].includes(liftName))?.air
     if (!lift && site.only) refuse(say(call, 'There is no such lift', '电梯不存在'), 404)
     const fault = toldFault ?? (lift && faultOf(lift))

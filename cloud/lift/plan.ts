@@ -61,7 +61,7 @@ const textsOf = (service: Service, { zone }: Site) => ({
   completedTime: statusOf(service) === 'Completed' ? localText(service.until, zone) : undefined,
 })
 
-/** A day as a query tells it, if it tells one. */
+/** The day that a query names, or `otherwise`. It is kept near that, or one call could ask for endless years. */
 const dayIn = (text: unknown, otherwise: number) => {
   const day = Math.floor(Date.parse(`${String(text).slice(0, 10)}T00:00Z`) / DAY)
   return Number.isNaN(day) ? otherwise : Math.min(Math.max(day, otherwise - 2 * YEAR), otherwise + 2 * YEAR)
@@ -118,7 +118,7 @@ serve({
       return {
         id: one.id,
         liftName: one.car.air.name,
-        // who comes is known two days before
+        // a technician is assigned two days before
         orderStatus: status === 'Pending' && one.day <= today + 2 ? 'Assigned' : status,
         orderType: one.type,
         ...textsOf(one, site),

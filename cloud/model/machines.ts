@@ -8,7 +8,7 @@ export type FamilyId = 'indoor' | 'outdoor' | 'AC_FCU' | 'commercialHeatPump' | 
 
 export type Words = readonly [en: string, cn: string]
 
-/** Values with their words, and the only types that have one, if not all do. */
+/** The values of a setting with their names, and the types that know a value, if not all do. */
 export type Labelled = readonly (readonly [val: string, en: string, cn: string, only?: readonly string[]])[]
 
 export const ON_OFF: Labelled = [
@@ -34,7 +34,10 @@ export interface Ability {
   /** the values that it takes; without them it is a figure within `more.limit` */
   labels?: Labelled
   more?: Partial<ActionItem>
-  /** to what a machine is set at first, beside the settings that stand before this one; else to its first value */
+  /**
+   * the value of a new machine, where `beside` holds the settings that stand before this one; without it the first
+   * label or lowest figure
+   */
   first?: string | ((dice: (what: string) => number, beside: Settings, type: string) => string)
   /** types of unit that lack it */
   not?: readonly string[]
@@ -42,11 +45,11 @@ export interface Ability {
   only?: readonly string[]
   /** the setting that it changes, if that has another name */
   sets?: string
-  /** the value that this setting then takes, if not the one that was told */
+  /** the value that the setting in `sets` gets, if not that of the command */
   as?: string
-  /** the setting that is off once this one is on */
+  /** the setting that goes off when this one goes on */
   ousts?: string
-  /** is told by the machine, and cannot be told to it */
+  /** the app can read it, but not command it */
   readOnly?: boolean
 }
 
@@ -72,7 +75,7 @@ export interface Unit {
   offline: boolean
   wear: Wear
   vip: boolean
-  /** its room is cooled day and night */
+  /** its room needs cooling day and night */
   always?: boolean
   /** the picture somebody chose for it */
   picture?: string
@@ -95,11 +98,11 @@ export interface Building {
   site: Site
   /** the sort of machine that is meant when none is named */
   main: FamilyId
-  /** when somebody first looked at it */
+  /** when it was made, at the first call about its project */
   since: number
   units: Map<string, Unit>
   groups: Map<number, Group>
-  /** units that work together; the outdoor unit that they share is told of only when it fails */
+  /** units that work together; the outdoor unit that they share is seen only in faults */
   systems: { nid: string; name: string; outdoor?: Unit }[]
   /** the newest id that a group was given */
   lastGroup?: number
@@ -125,7 +128,7 @@ export interface Family {
   id: FamilyId
   /** in the order in which they are offered */
   abilities: Readonly<Record<string, Ability>>
-  /** for which uses the abilities are asked */
+  /** the values of `scene` with which the app may ask for the abilities */
   scenes: readonly string[]
   faults: readonly FaultKind[]
   /** what a unit takes while it runs, in kW */
@@ -148,7 +151,7 @@ export interface Family {
   fill(building: Building, many: number): void
 }
 
-/** Each sort of machine names itself here; who needs one finds it here. */
+/** Filled by `addFamily`, which the module of each family calls. */
 export const families = new Map<FamilyId, Family>()
 export const addFamily = (family: Family) => void families.set(family.id, family)
 

@@ -10,12 +10,12 @@ export interface FaultKind {
   atRest?: boolean
 }
 export interface Fault extends FaultKind {
-  /** tells the unit too: `f-<nid>-<number>` */
+  /** `f-<nid>-<number>`: it names the unit too */
   id: string
   since: number
   /** when it clears by itself, if nobody mends it before */
   until: number
-  /** when its unit was last told to run on all the same; at first it does so by itself */
+  /** when somebody last let the unit run on in spite of the fault; at first it does so by itself */
   ranOn?: number
 }
 
@@ -24,14 +24,14 @@ const SPELL = 12 * HOUR
 
 /** A unit without one of its sensors can run on for three days. */
 export const canRunOn = ({ level }: Fault) => level === '2'
-/** How many hours of these are left. */
+/** How many hours of the three days are left; nothing once they are over. */
 export const standbyHours = (fault: Fault): number | undefined =>
   canRunOn(fault) ? Math.max(0, Math.ceil(72 - (now() - (fault.ranOn ?? fault.since)) / HOUR)) || undefined : undefined
 
 /** The unit of a fault that is told by its id alone. */
 export const nidOfFault = (id: unknown) => /^f-(n\d+-[^-]+)-\d+$/.exec(String(id))?.[1] ?? ''
 
-/** How a unit wears: its faults come and go by the clock alone, so what was and what will be can be asked as well. */
+/** The faults of one machine. They follow from the clock alone, so past and future ones can be asked for as well. */
 export class Wear {
   private readonly first?: Fault
   private readonly phase: number
@@ -70,11 +70,12 @@ export class Wear {
     const start = (number - this.phase) * SPELL
     const since = start + chance(this.nid, number, 'from') * 0.3 * SPELL
     const until = start + (0.5 + chance(this.nid, number, 'to') * 0.5) * SPELL
-    if (since <= this.made && until > this.made) return undefined // the first picture of a building is its seed's
+    // at the moment when a building is made, only `first` can be a fault
+    if (since <= this.made && until > this.made) return undefined
     const { first } = this
     if (first && since < first.until && until > first.since) return undefined
     const fault = this.fault(number, since, until)
-    // nobody knows yet what it will do
+    // whether the machine will be switched on then is not known yet, so a future fault counts
     return fault.atRest || since > now() || this.wasOn(since) ? fault : undefined
   }
   private readonly spellAt = (time: number) => Math.floor(time / SPELL + this.phase)
@@ -122,7 +123,7 @@ export class Wear {
     if (!this.mended.has(id)) this.mended.set(id, time)
   }
 
-  /** Has the unit run on for another three days. */
+  /** Lets the unit run on for another three days. */
   runOn(id: string, time: number) {
     this.ranOn.set(id, time)
   }

@@ -33,7 +33,7 @@ export function savingOf(unit: Unit): number {
   return power('0') - power('1')
 }
 
-/** Those that can take part, as far as the building shows them. Each is on the account of its outdoor system. */
+/** The devices in `building` that can take part. Each belongs to the account of its outdoor system. */
 export function devicesOf({ accounts }: Enterprise, building: Building, wanted = accounts): Unit[] {
   const { systems } = buildingOf(building.site)
   const accountOf = new Map(systems.map(({ nid }, i) => [nid, accounts[i % accounts.length]]))

@@ -19,7 +19,7 @@ export function placeFor(call: Call, code: unknown): Place {
   return { site, building, enterprise: enterpriseOf(building) }
 }
 
-/** The same for who changes what the whole project has agreed to. */
+/** The same for changes to what the whole project has agreed to: only managers may make them. */
 export function managedFor(call: Call, code: unknown): Place {
   const place = placeFor(call, code)
   managedOnly(call, place.site)
@@ -40,7 +40,7 @@ export function textIn(call: Call, text: unknown): string {
   return text
 }
 
-/** A misspelt filter must not mean "all". */
+/** Refuses unknown filters: a misspelt one must not mean "all". */
 export function narrowedBy(ask: object, ...names: string[]) {
   const known = new Set(['projectCode', 'pageIndex', 'pageSize', ...names])
   for (const name of Object.keys(ask)) if (!known.has(name)) refuse(`Unknown filter: ${name}`)

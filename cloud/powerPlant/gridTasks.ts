@@ -17,7 +17,7 @@ export const NAMES: Readonly<Record<Type, Words>> = {
   '03': ['Temperature control', '温控响应'],
 }
 
-/** What people of a building call it. */
+/** The name of a type in the log: Chinese where the project is in China. */
 const nameIn = ({ zone }: Site, type: Type) => NAMES[type][zone === 8 ? 1 : 0]
 
 /** At which hours the power plant asks for help, for which, and on what share of the days. */
@@ -28,7 +28,7 @@ const HOURS: readonly (readonly [hour: number, type: Type, often: number])[] = [
   [18, '01', 0.4],
 ]
 
-/** By level: how many minutes ahead a task is told, and for how many it can be refused. Nobody refuses level 0. */
+/** By level: how many minutes ahead a task is announced, and for how many it can be refused. Nobody refuses level 0. */
 export const LEVELS: readonly { name: Words; ahead: number; open: number }[] = [
   { name: ['Minute level', '分钟级'], ahead: 30, open: 10 },
   { name: ['Hour level', '小时级'], ahead: 180, open: 30 },
@@ -41,7 +41,7 @@ export interface GridTask {
   type: Type
   level: number
   accounts: readonly string[]
-  /** told, no longer to be refused, begun and over */
+  /** when it is announced, can no longer be refused, begins and ends */
   at: number
   closes: number
   start: number
@@ -50,7 +50,7 @@ export interface GridTask {
   cancelled?: number
   /** why the enterprise refused */
   refused?: string
-  /** the devices that took no part when it was told */
+  /** the devices that took no part when it was announced */
   out: ReadonlySet<string>
   /** kW: asked for and given */
   target: number
@@ -106,7 +106,7 @@ function asked({ site, accounts, promised, out }: Enterprise, from: number, to: 
     .sort((a, b) => b.at - a.at)
 }
 
-/** What became of a task before somebody first looked. */
+/** The outcome of a task that was over before the building was made. */
 function past(one: GridTask): GridTask {
   if (one.level && chance(one.id, 'refused') < 0.12) return { ...one, refused: 'Guests in the building' }
   return { ...one, given: one.target * (0.7 + chance(one.id, 'given') * 0.5) }
@@ -117,7 +117,7 @@ interface Book {
   list: GridTask[]
   /** those that still have to begin or to end */
   due: Set<GridTask>
-  /** everything up to here has been told */
+  /** tasks are worked out up to this moment */
   until: number
 }
 const books = new WeakMap<Building['site'], Book>()
@@ -149,11 +149,11 @@ function announce({ site, notify, told }: Enterprise, { id, type, at }: GridTask
   mailbox.length = Math.min(mailbox.length, 50)
 }
 
-/** The devices that take part: what is changed after a task was told does not touch it. */
+/** The devices that take part. They were fixed when the task was announced. */
 export const unitsIn = ({ accounts, out }: GridTask, building: Building) =>
   devicesOf(enterpriseOf(building), building, accounts).filter(({ nid }) => !out.has(nid))
 
-/** The value that its devices have while it runs, and afterwards. */
+/** The values of `SAVING` while a task runs, and afterwards. */
 export const valuesOf = ({ type }: GridTask) => (type === '02' ? (['0', '1'] as const) : (['1', '0'] as const))
 
 /** Has units save power, or stop it, as a schedule would; answers with those that obey. */
@@ -168,7 +168,7 @@ function tell(site: Site, one: GridTask, units: readonly Unit[], value: string, 
 
 function begin(one: GridTask, building: Building): Unit[] {
   const [during] = valuesOf(one)
-  // who has this setting already is left alone, now and afterwards
+  // units that have this value already are not changed, and keep it afterwards
   const others = unitsIn(one, building).filter(({ settings }) => settings[SAVING] !== during)
   const changed = tell(building.site, one, others, during, one.start)
   const running = changed.filter(({ settings }) => settings.onOff === '1')
@@ -184,7 +184,7 @@ whenDue((building, time) => {
     const state = stateOf(one, time)
     if (state === State.refused || state === State.cancelled) due.delete(one)
     if (state !== State.running && state !== State.over) continue
-    // a new log begins with what schedules did before somebody first looked
+    // reading the log puts the past runs of schedules into it first; as long as it is empty this task waits
     if (!one.changed && !tasksOf(site.id).length) continue
     one.changed ??= begin(one, building)
     if (state === State.running) continue

@@ -116,10 +116,11 @@ serve({
     const own = new Set(devices.map(({ nid }) => nid))
     if (![...wanted].every((nid) => own.has(nid)))
       refuse(say(call, 'This device is not on this account', '该设备不属于此用电户号'), 404)
-    if (chosen.length === wanted.size && chosen.every(({ nid }) => wanted.has(nid))) return true // nothing is spent
+    // unchanged: it uses up none of the year's changes
+    if (chosen.length === wanted.size && chosen.every(({ nid }) => wanted.has(nid))) return true
     if (changesOf(enterprise, account, now()) >= MOST_CHANGES)
       refuse(say(call, 'The devices cannot be changed again this year', '本年度修改次数已用完'))
-    // a new set: tasks that were told before keep the old one
+    // a new set: tasks that were announced before keep the old one
     enterprise.out = new Set([
       ...[...enterprise.out].filter((nid) => !own.has(nid)),
       ...[...own].filter((nid) => !wanted.has(nid)),

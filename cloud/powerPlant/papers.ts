@@ -18,7 +18,7 @@ interface Agreement {
   accounts: readonly string[]
   signed: number
   until: number
-  /** 0 is looked through, 1 in effect, 2 terminated, 3 over */
+  /** 0 is in review, 1 in effect, 2 terminated, 3 over */
   status: number
 }
 
@@ -35,7 +35,7 @@ export function agreementsOf({ site, accounts, signed }: Enterprise): Agreement[
   return list
 }
 
-/** What everybody who takes part is told, in the figures that hold here. */
+/** What everybody who takes part is told, with the figures that the code uses. */
 const RULES: readonly Words[] = [
   ['A task that is not rejected in time is taken part in.', '未在时限内拒绝的任务视为同意参与。'],
   ...LEVELS.toReversed().map(({ name: [en, cn], open }, i): Words =>

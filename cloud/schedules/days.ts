@@ -3,11 +3,11 @@ import { dayOff } from './holidays'
 
 const DAY = 86_400_000
 
-/** On which days something comes again. */
+/** On which days a schedule runs. */
 export interface Repeat {
   startDate: string
   endDate: string
-  /** the period comes again every year, and may go over its end */
+  /** the period comes again every year, and may reach over New Year */
   alwaysEnable: boolean
   excludeDate: string
   repeatMode: number
@@ -15,7 +15,7 @@ export interface Repeat {
   ignoreHoliday: boolean
 }
 
-/** Whether it comes on a day, "YYYY-MM-DD". Calendars, the check for conflicts and the commands all ask here. */
+/** Whether it runs on a day, "YYYY-MM-DD". Calendars, the check for conflicts and the commands all ask here. */
 export function runsOn(one: Repeat, day: string): boolean {
   const yearly = one.alwaysEnable ? 5 : 0
   const [from, to, at] = [one.startDate.slice(yearly), one.endDate.slice(yearly), day.slice(yearly)]
@@ -32,14 +32,13 @@ export function runsOn(one: Repeat, day: string): boolean {
   return one.scheduleRule.slice(10).includes(String(new Date(`${day}T00:00Z`).getUTCDay() || 7))
 }
 
-/** The days of a span. */
 export function daysFrom(first: string, last: string): string[] {
   const from = Date.parse(`${first}T00:00Z`)
   const many = Math.floor((Date.parse(`${last}T00:00Z`) - from) / DAY) + 1
   return Array.from({ length: Math.min(Math.max(many || 0, 0), 800) }, (_, i) => dayText(from + i * DAY, 0))
 }
 
-/** The next day on which all of them come, from a day on. Whatever comes at all comes within a year. */
+/** The first day, beginning with `from`, on which all of these run. Whatever runs at all runs within a year. */
 export function nextDay(from: string, ...all: readonly Repeat[]): string | undefined {
   const fixed = all.filter(({ alwaysEnable }) => !alwaysEnable)
   const first = [from, ...fixed.map(({ startDate }) => startDate)].sort().at(-1)!
@@ -47,7 +46,6 @@ export function nextDay(from: string, ...all: readonly Repeat[]): string | undef
   return daysFrom(first, last).find((day) => all.every((one) => runsOn(one, day)))
 }
 
-/** No day of its period is one on which it comes. */
 export const neverRuns = (one: Repeat) => nextDay(one.startDate, one) === undefined
 
 /** The first day on which a time of day is still to come: today or tomorrow. */

@@ -9,7 +9,7 @@ type Plan = readonly [runTime: string, units: readonly Unit[], settings: Setting
 const order = (runTime: string, { onOff, tempSetting }: Settings) =>
   [runTime, onOff === '1' ? 'ON' : 'OFF', ...(tempSetting ? [`${tempSetting}℃`] : [])].join(' | ')
 
-/** The schedules that a building has when somebody first looks at it; they began on `start`. */
+/** The schedules that a new building has; they began on `start`. */
 export function firstSchedules({ site, units }: Building, start: string): Draft[] {
   const all = (...types: DeviceType[]) =>
     [...units.values()].filter((unit) => types.includes(typeOf(unit)) && (!isHeatPump(unit) || unit.managed))

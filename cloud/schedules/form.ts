@@ -12,7 +12,7 @@ function chosen(call: Call, one: ScheduleCommand, site: Site, reach: Building): 
   if (!isQuery) return { nids: nidsIn(call, deviceNids, reach) }
   if (!query?.masterType || String(query.projectId ?? site.id) !== site.id)
     refuse(say(call, 'These units are not told clearly', '设备范围不明确'))
-  // whoever is running or off today is meant tomorrow too
+  // units that are off now, for example, are meant also when they run later
   const all = { nids: [], query: { ...query, status: '' } }
   return site.only ? { nids: unitsOf(all, reach).map(({ nid }) => nid) } : all
 }
@@ -64,7 +64,7 @@ export function draftOf(call: Call, form: ScheduleForm): Draft {
     repeatMode,
     scheduleRule,
     ignoreHoliday: repeatMode === 0 && !!form.ignoreHoliday,
-    // one whose time was over is shown switched off
+    // a schedule that is over has the status `INEFFECTIVE`: saved like that it is switched off
     on: (form.status ?? 'ENABLE') === 'ENABLE',
     scheduleType: form.scheduleType === 'SPECIAL' ? 'SPECIAL' : 'NORMAL',
     forgetSmartSchId: form.forgetSmartSchId,

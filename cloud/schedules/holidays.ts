@@ -2,7 +2,10 @@ import { dayText } from '../core/clock'
 import { refuse, say, serve } from '../core/serve'
 
 const DAY = 86_400_000
-/** Holidays by the day of the sun's or the moon's year on which they begin: free days before it, and all of them. */
+/**
+ * Holidays by their date, "01-01" in the usual calendar or "1/1" in the Chinese one: how many days before it they
+ * begin, and how many days are free.
+ */
 type Table = Readonly<Record<string, readonly [before: number, days: number]>>
 const CHINA: Table = {
   '01-01': [0, 1],
@@ -38,7 +41,7 @@ function holidaysOf(year: string): Map<string, DayOff> {
   if (begin) years.set(year, found)
   return found
 }
-/** Buildings abroad do not rest with China. */
+/** Chooses the public holidays: those of China for the domestic market, else European ones. */
 export function restAs(market: 'cn' | 'en') {
   table = market === 'cn' ? CHINA : EUROPE
   years.clear()

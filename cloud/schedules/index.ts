@@ -11,7 +11,7 @@ import { draftOf } from './form'
 import './holidays'
 import { unitsOf, type Schedule } from './schedule'
 import { put, siteIdOf, timetableOf } from './timetable'
-import { calendarTasks, forHeatPumps, heatPumpSchedule, idOf, recordOf } from './told'
+import { calendarTasks, forHeatPumps, heatPumpSchedule, idOf, recordOf } from './records'
 
 /** What the caller sees of a project: the devices that they reach, and the schedules that command one of these. */
 function seen(call: Call, projectId: unknown): { building: Building; list: Schedule[] } {
@@ -32,7 +32,7 @@ function found(call: Call, id: unknown, has = isIt) {
   return { schedule: schedule ?? refuse(say(call, 'There is no such schedule', '日程不存在'), 404), building }
 }
 
-/** Holds back who does not reach all devices of a schedule, or may not tell them what it tells them. */
+/** Refuses who does not reach all devices of a schedule, or may not give them its commands. */
 function mayChange(call: Call, { commands }: Schedule, reach: Building) {
   const building = buildingOf(siteOf(call, reach.site.id))
   for (const one of commands) {
@@ -80,7 +80,7 @@ function calendar(
   const { building, list } = seen(call, projectId)
   const rows = list.filter(wanted).flatMap((schedule) => {
     const never = neverRuns(schedule)
-    // it has to stand somewhere, or nobody could change it any more
+    // one that never runs is shown on its first day: otherwise nobody could open and change it
     const standsOn = (day: string) => (never ? day === schedule.startDate : runsOn(schedule, day))
     if (!span.some(standsOn)) return []
     const told = calendarTasks(schedule, building, call)
@@ -104,7 +104,7 @@ function conflicts(call: Call, form: ScheduleForm) {
   const draft = draftOf(call, form)
   const { building, list } = seen(call, form.projectId)
   const wanted = new Map<string, Set<string>>()
-  // whatever is off is looked at once somebody switches it on
+  // what is switched off is checked when somebody switches it on
   for (const one of draft.commands.filter(({ on }) => on && draft.on)) {
     const nids = keptIn(wanted, one.runTime, () => new Set())
     for (const { nid } of unitsOf(one, building)) nids.add(nid)
@@ -131,7 +131,7 @@ function conflicts(call: Call, form: ScheduleForm) {
     )
 }
 
-/** Apps abroad know no public holidays and cannot warn of a schedule that has no other days. */
+/** Refuses a schedule without a day to run on. The app abroad knows no public holidays, and cannot warn of it. */
 function comingDraft(call: Call, form: ScheduleForm) {
   const draft = draftOf(call, form)
   if (!draft.alwaysEnable && neverRuns({ ...draft, excludeDate: '' }))

@@ -158,7 +158,7 @@ test('a schedule for all heat pumps that match finds them anew whenever it runs'
   expect(before!.deviceNids.length).toBeGreaterThan(2)
   expect(before!.hpControlDeviceQry).toMatchObject({ masterType: 'heatingUnit' })
 
-  const sysPartitionList = [{ nid: 's1007-h1' }] // has stood elsewhere
+  const sysPartitionList = [{ nid: 's1007-h1' }] // stood in another partition before
   await ask('associatedExistedHeatpumpArea', { sysPartitionList, newPartitionCode: '10070060' })
   const [after] = await read()
   expect(after!.deviceNids).toHaveLength(before!.deviceNids.length + 1)

@@ -17,13 +17,13 @@ interface Timetable {
 
 const DAY = 86_400_000
 const MINUTE = 60_000
-/** how far back the log reaches when somebody first looks at a building */
+/** how far back schedules have run when a building is made */
 const HISTORY = 7 * DAY
-/** Ids of schedules and of their commands are told without their project, so they hold it. */
+/** Calls name schedules and their commands without the project, so their ids begin with it. */
 const IDS = 1_000_000
 export const siteIdOf = (id: unknown) => Math.floor(Number(id) / IDS)
 
-/** by the site, which is the same one however much of its building somebody reaches */
+/** by the site, since people who reach only some devices get a building object of their own */
 const timetables = new WeakMap<Site, Timetable>()
 
 export function timetableOf({ site }: Building): Timetable {
@@ -56,7 +56,7 @@ export function put(building: Building, draft: Draft, old?: Schedule): Schedule 
   return schedule
 }
 
-/** Schedules for whatever stands in these groups, which are to go, keep the units that are there now. */
+/** Before groups are deleted: schedules for whatever stands in them go on with the units that are there now. */
 export function keepUnits(building: Building, groups: ReadonlySet<string>) {
   const { list } = timetableOf(building)
   list.forEach((schedule, i) => {

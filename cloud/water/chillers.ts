@@ -65,7 +65,7 @@ export const chillers: Panel = {
   read(machine, state) {
     const { time, settings, running, load, outside, recent, worn, onDays, fault } = state
     const { type, nid } = machine
-    /** an alarm under which it runs on shows in what it speaks of */
+    /** an alarm that does not stop the machine shows in the values that it is about */
     const alarm = running ? fault?.code : undefined
     const byAir = type.code === 'airCooledChiller'
     const dirt = (part: 'condenser' | 'evaporator') => worn[part] ** 1.5

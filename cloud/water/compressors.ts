@@ -45,7 +45,7 @@ export const compressors: Panel = {
   read(machine, state) {
     const { time, running, fault, load, outside, worn, onDays } = state
     const { type, nid } = machine
-    /** an alarm under which it runs on shows in what it speaks of */
+    /** an alarm that does not stop the machine shows in the values that it is about */
     const alarm = running ? fault?.code : undefined
     const flow = type.gives * load
     // an idling machine still takes a third of its power

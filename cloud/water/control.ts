@@ -31,7 +31,7 @@ function mayControl(call: Call, machine: Machine) {
 const words = ([en, cn]: readonly [string, string], call: Call) => ({ i18n: say(call, en, cn), cn })
 const switches = ({ name }: ControlItem) => name === 'i_start' || name === 'i_stop'
 
-/** The rules by which the page lets somebody press its buttons. */
+/** The same rules by which the page enables its buttons. */
 function mayTell(call: Call, machine: Machine, controls: readonly ControlItem[]) {
   mayControl(call, machine)
   const problem = wrong(controls, machine.family)

@@ -17,7 +17,7 @@ export type Part = 'condenser' | 'evaporator' | 'compressor'
 /** How dirty or worn each part is, from 0 to 1. */
 export type Worn = Readonly<Record<Part, number>>
 
-/** Between two commands or faults a machine runs, or rests, in one way. */
+/** A span between two commands or faults, in which a machine runs or rests in one way. */
 export interface Phase {
   at: number
   settings: Settings
@@ -28,7 +28,7 @@ export interface Phase {
 /** What a machine does at a moment. All that pages show of it, now or in the past, is read from here. */
 export interface State extends Phase {
   time: number
-  /** the last phases up to this one, for what follows slowly */
+  /** this phase and up to three before it, for values that change slowly */
   recent: readonly Phase[]
   /** °C */
   outside: number
@@ -47,7 +47,7 @@ export const dayStart = (day: number, zone: number) => day * DAY - zone * HOUR
 export const weekOf = (day: number) => Math.floor((day + 3) / 7)
 export const firstDay = (week: number) => week * 7 - 3
 
-/** Offline machines were last heard some hours before anybody looked. */
+/** The moment of the last known values: of an offline machine it was some hours before the building was made. */
 export const lastHeard = ({ offline, since, nid }: Machine) =>
   offline ? since - (4 + chance(nid, 'silent') * 40) * HOUR : now()
 
@@ -124,7 +124,7 @@ export const ordersAbout = (machine: Machine): Order[] =>
     ({ faultIds, cancelled }) => !cancelled && faultIds.some((id) => id.slice(2).startsWith(`${machine.nid}-`)),
   )
 
-/** By which warnings, told by their type, a repair gets to a part. One about no warning gets to all. */
+/** The types of warning whose repair also renews a part. An order about the machine itself renews all parts. */
 const REACHES: Readonly<Record<Part, readonly string[]>> = {
   condenser: ['0', '3'],
   evaporator: ['1', '3'],

@@ -5,12 +5,12 @@ import { courseOf, DAY, dayNumber, dayStart, HOUR, wearOf, weekOf, zoneOf, type 
 import { panelOf } from './find'
 import type { Values } from './gauges'
 
-/** A day of a machine, told by twelve moments. That of today is told by the last 24 hours. */
+/** A day of a machine, measured at twelve moments. Those of today are spread over the last 24 hours. */
 export interface Day {
   machine: Machine
   day: number
   end: number
-  /** while it was heard */
+  /** what it measured; moments at which it was offline are left out */
   values: Values[]
   worn: Worn
 }
@@ -50,7 +50,7 @@ export const waste = (day: Day) => energy(day) * wasted(day.worn)
 
 const OFF = { 1: 9, 2: 4, 3: 1.5 } as Record<string, number>
 
-/** How well a part works that is worn so far; up to 20 it is called poor. */
+/** The score of a part from 0 to 100, by how worn it is. Up to 20 the part is called poor. */
 const scoreOf = (worn: number) => Math.max(0, 100 - 112 * worn ** 1.5)
 export const isPoor = (worn: number) => scoreOf(worn) <= 20
 

@@ -93,7 +93,7 @@ function collect(call: Call, ask: { nid: string; paramNameList: string[] }, add:
   return true
 }
 
-/** In the order that somebody saved; what it does not name stands last. One machine stands for all its system. */
+/** Sorted as the caller has saved it, with the rest behind. A system goes where one of its machines was put. */
 function sorted<T extends Machine | Machine[]>(call: Call, projectId: string, list: T[]): T[] {
   const order = keptBy(call).get(siteOf(call, projectId).id) ?? []
   const place = (one: T) => {
@@ -107,7 +107,7 @@ serveAlike({ editDeviceNamePost: 'deviceNameUpdate' })
 serve({
   getWaterDeviceStatistic({ projectId, ...filter }, call) {
     const { total, deviceStatus } = counts(machinesOf(call, projectId, filter))
-    // faults stand last: the strip of the home gives the fourth state its red
+    // faults go last: the home shows the fourth state in red
     return { total, deviceStatus: deviceStatus.toSorted((a, b) => Number(a.code === '2') - Number(b.code === '2')) }
   },
   getAllSysDevicesById({ projectId }, call) {

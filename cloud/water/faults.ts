@@ -60,7 +60,7 @@ const row =
     startTime: localText(fault.since, zoneOf(machine)),
   })
 
-/** What an order for a machine's repair would be about. */
+/** The ids of all faults and warnings that an order for the repair of a machine would be about. */
 function troubles(machine: Machine): string[] {
   const building = placeOf(machine)
   const faults = active([machine]).flatMap(([, { id }]) => (orderFor(building, id) ? [] : id))
@@ -111,7 +111,7 @@ serve({
     scores.set(`${errorCode} ${call.person.id}`, score)
     return true
   },
-  /** who reported a fault, or sees that somebody has, needs no more news of it */
+  /** once somebody has reported a fault, it is no news for anybody */
   getWaterFaultUnread: ({ projectId, ...filter }, call) =>
     ordered(active(machinesOf(call, projectId, filter)), [{ field: 'start_time', asc: false }])
       .filter(([machine, { id }]) => !readBy(call.person).has(id) && !orderFor(placeOf(machine), id))

@@ -23,13 +23,13 @@ export function machinesOf(call: Call, projectId: unknown, { deviceTypes, sysTyp
     .filter(isMachine)
     .filter(({ family, type }) => !types.size || types.has(family.id) || types.has(type.code))
 }
-/** Those of a project that is told by its code, or the one among them that is named. */
+/** The same for a project that is named by its code, or only the machine `nid` in it. */
 export function machinesByCode(call: Call, projectCode: unknown, nid?: unknown): Machine[] {
   const { id } = siteByCode(call, projectCode)
   return nid ? [machineFor(call, nid, id)] : machinesOf(call, id)
 }
 
-/** Machines whose health the caller may see. */
+/** Refuses who may not see the health of these machines. */
 export function diagnosed<T extends Machine | readonly Machine[]>(call: Call, machines: T): T {
   needsFor(call, [machines].flat(), 'diagnoseChillers')
   return machines

@@ -26,19 +26,20 @@ function traffic(machine: Machine): number {
 interface Password {
   id: string
   sealed: string
-  /** what pages get in its place: worth something only to somebody who may control the chiller */
+  /** a random text that pages get instead of the password, and may send instead of it */
   standIn: string
 }
 const passwords = new WeakMap<Machine, Password>()
 export const passwordOf = (machine: Machine) => passwords.get(machine)
 
-/** Keeps only what can check a password. */
+/** Keeps only a hash of the password. */
 export function setPassword(machine: Machine, text: string) {
-  if (passwords.get(machine)?.standIn === text) return // confirmed as it was
+  // the page has sent back the stand-in: the password stays as it is
+  if (passwords.get(machine)?.standIn === text) return
   const id = passwords.get(machine)?.id ?? randomBytes(6).toString('hex')
   passwords.set(machine, { id, sealed: seal(text), standIn: randomBytes(5).toString('hex') })
 }
-/** Whether a command brings the password of its chiller's gateway; without one it must bring none. */
+/** Whether `text` is the password of a chiller's gateway, or its stand-in. Where none was set it has to be empty. */
 export function knows(machine: Machine, text: string): boolean {
   const password = passwords.get(machine)
   return password ? text === password.standIn || opens(password.sealed, text) : !text

@@ -22,14 +22,14 @@ export interface Panel {
   /** those that a card shows with words, and those that the detail shows as tiles */
   up: readonly string[]
   down: readonly string[]
-  /** tells how much it gives for its power */
+  /** the gauge that shows how much it gives for its power */
   efficiency: string
-  /** what gives off its heat, and what cools or dries */
+  /** names of the part that gives off the heat, and of the one that cools or dries */
   parts: readonly [Words, Words]
   read(machine: Machine, state: State): Values
 }
 
-/** Groups of gauges in their order; 101 marks those that only tell right from wrong. */
+/** Groups of gauges in their order. "101" marks lamps, which only tell whether something is at fault. */
 export const GROUPS: Readonly<Record<string, readonly [...Words, val?: string]>> = {
   unit: ['Unit', '机组'],
   water: ['Water', '水路'],

@@ -24,7 +24,7 @@ export function period(call: Call, start: unknown, end: unknown): [number, numbe
   return first <= last && last - first < MOST_DAYS ? [first, last] : unclear(call)
 }
 
-/** the least room for improvement gives the full score */
+/** a milder score, shown beside the one for health */
 const perfection = (score: number) => 100 - 0.7 * (100 - score)
 type Health = NonNullable<ReturnType<typeof health>>
 const INDEXES: Record<string, (one: Health, day: Day) => number | undefined> = {

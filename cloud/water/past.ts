@@ -41,7 +41,7 @@ function repaired(building: Building, machines: readonly Machine[]) {
 }
 
 const known = new WeakSet<Building>()
-/** What happened before anybody looked. */
+/** Makes up the past of a building, once. */
 whenDue((building) => {
   if (known.has(building)) return
   known.add(building)

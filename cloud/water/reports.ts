@@ -13,7 +13,10 @@ import { serialOf } from './devices'
 import { machineFor, machinesByCode, panelOf } from './find'
 import { dayIn } from './history'
 
-/** On the first of each month a machine's last month is told; in the first month of a quarter by a standard report. */
+/**
+ * Each machine has a report for every month, written on the first of the next one. Each third is a standard report, at
+ * the end of a quarter.
+ */
 interface Report {
   id: string
   machine: Machine
@@ -39,7 +42,7 @@ function reportsOf(machine: Machine): Report[] {
 }
 const newest = (machines: readonly Machine[]) => machines.flatMap(reportsOf).sort((a, b) => b.at - a.at)
 
-/** What was written long before somebody first looked is no news. */
+/** Reports from long before the first call about a building count as read. */
 const isRead = (call: Call, { id, at, machine }: Report) =>
   readBy(call.person).has(id) || at < placeOf(machine).since - NEWS
 const isStandard = ({ month }: Report) => Number(month.slice(5)) % 3 === 0

@@ -38,7 +38,7 @@ export interface Warning {
 }
 
 const WEEKS = 8
-/** older ones are no news for somebody who looks for the first time */
+/** warnings that were older than this at the first call about a building count as read */
 const NEWS = 21 * DAY
 
 const CONTENT: readonly Words[] = [
@@ -55,12 +55,12 @@ const CONTENT: readonly Words[] = [
   ['The leaving water does not keep its target temperature.', '出水温度长期偏离目标温度，建议检查水阀。'],
 ]
 
-/** What deserved a warning in a week, by type. */
+/** For each type of warning whether this week gives a reason for one. */
 function reasons(machine: Machine, week: number, from: number, to: number, worn: (time: number) => Worn): boolean[] {
   const [before, after] = [worn(from), worn(to)]
   const begins = (is: (one: Worn) => boolean) => !is(before) && is(after)
   const { gauges } = panelOf(machine)
-  /** nobody notices what is not measured */
+  /** a machine without this gauge gets no warning about the part */
   const fails = (part: 'condenser' | 'evaporator', gauge: string) =>
     gauges.some(({ key }) => key === gauge) && begins((one) => isPoor(one[part]))
   return [

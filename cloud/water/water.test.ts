@@ -13,7 +13,10 @@ const MONDAY = Date.parse('2026-12-14T10:20+01:00')
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const plant = { projectId: '1009', projectCode: 'P1009' }
-/** water-cooled and in the cloud's control mode, another mode, another sort, a slave; and one that never answers */
+/**
+ * chillers: one in the control mode of the cloud, one in another mode, one of a type that takes no commands, and a
+ * slave of the first
+ */
 const [OWN, ELSEWHERE, OTHER, SLAVE] = ['n1009-1', 'n1009-7', 'n1009-5', 'n1009-2']
 
 beforeEach(() => {
@@ -116,7 +119,7 @@ test('a command password is never sent out, and an old one is worth nothing', as
   expect(password).not.toContain('quay')
   expect((await tell('i_stop')).errorCode).toBe(403)
   for (const _password of ['quay-77', password]) expect((await tell('i_stop', '1', { _password })).success).toBe(true)
-  await set(password) // confirmed as it stood in the field
+  await set(password) // the page sends back the stand-in that it was given
   expect((await tell('i_start', '1', { _password: 'quay-77' })).success).toBe(true)
   await set('pier-99')
   expect((await tell('i_start', '1', { _password: password })).errorCode).toBe(403)
@@ -217,7 +220,7 @@ test('order and favourites belong to a person', async () => {
   const names = async (who?: string) =>
     (await data('getAllSysDevicesById', plant, who)).map(({ name }: Data) => name) as string[]
   const before = await names()
-  await ask('saveSortRule', { ...plant, deviceNids: [OTHER] }) // not the first of its system for everybody
+  await ask('saveSortRule', { ...plant, deviceNids: [OTHER] }) // in System 3
   expect(await names()).toEqual(['System 3', ...before.filter((name) => name !== 'System 3')])
   expect(await names('jule')).toEqual(before)
   const favourite = { nid: OWN, paramNameList: ['Chilled water out'] }

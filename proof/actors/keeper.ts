@@ -4,21 +4,21 @@ import { notices } from '@/shell/notices'
 import { open as openPage, top } from '@/shell/stack'
 import { isHeatPump } from '../../cloud/building/heatPump'
 import type { World } from '../moments'
-import { all, near, one, open, overlay, pass, route, tap, write } from '../phone/phone'
+import { all, near, one, overlay, pass, route, tap, unanswered, write } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import { idsIn, nameOf, type Records } from '../reading/records'
 import { IN_THE_WAY, listener, saved, type Told } from '../reading/said'
 
-/** A change to what is kept in the building, as whoever makes it means it. */
+/** A change to a schedule, a shortcut, a group or a machine, with what it should lead to. */
 export interface Deed {
   text: string
-  /** the facts that are so afterwards */
+  /** facts with the values that they should have afterwards */
   sets?: Records
   /** a new record of this sort, by this name */
   makes?: { sort: string; name: string }
   /** a record that is gone */
   ends?: string
-  /** what was said of it in the end */
+  /** how it ended, as far as the app has said */
   told: Told
 }
 
@@ -26,12 +26,15 @@ export interface Deed {
 interface Forms {
   ofSchedule?: Route
   ofShortcut?: Route
-  /** where groups are made and named, and where a machine is */
+  /** where groups are made and renamed, and where a machine is renamed */
   ofGroups?: Route
   ofName?: Route
 }
 
-/** Somebody who changes what is kept in the building. `meanwhile` others do what they like. */
+/**
+ * The user who changes schedules, shortcuts, groups and names in the app. `meanwhile` lets others act while a form is
+ * open.
+ */
 export function keeper(
   { building, dice, tell }: World,
   { ofSchedule, ofShortcut, ofGroups, ofName }: Forms,
@@ -40,7 +43,7 @@ export function keeper(
 ) {
   let made = 0
   const said = listener(refusals)
-  /** where others have changed the same, theirs was chosen */
+  /** others had changed the same, and their version was chosen */
   let gaveWay = false
 
   async function answer() {
@@ -58,17 +61,18 @@ export function keeper(
     tell(`    "${text}": ${piece?.textContent.trim()}`)
     if (piece) await tap(piece)
   }
-  /** Waits for the end of it, and answers what is asked on the way. */
+  /** Waits until a change has ended, and answers the dialogs on the way. */
   async function end() {
     for (let i = 0; i < 100; i++) {
       await pass(300)
       if (overlay()) await answer()
-      // what is switched may leave its list before it is said what became of it
-      else if (!open && !notices.loading.length && !all('[aria-busy=true]').length && (said.verdict() || i > 30)) return
+      // a switched row may leave its list before the app says how that ended, so the words are awaited too
+      else if (!unanswered && !notices.loading.length && !all('[aria-busy=true]').length && (said.verdict() || i > 30))
+        return
     }
   }
 
-  /** what can be changed in the list that somebody looks at */
+  /** every change that the list in front offers: its switches, and its buttons to delete */
   function inList(records: Records): [Piece, Deed][] {
     const sort = /shortcut/.test(route()!) ? 'shortcut' : 'schedule'
     const these = idsIn(records, sort).map((id) => `${sort} ${id}`)
@@ -95,13 +99,13 @@ export function keeper(
     const record = sort && dice.of(idsIn(records, sort).map((id) => `${sort} ${id}`))
     if (!record) return undefined
     const isNew = dice.happens(0.4)
-    // a copied schedule is in the way of its original while that is on
+    // a copy would be in conflict with its original while that is on
     if (isNew && records.get(`${record} on`) === 'true') return undefined
     const mode = !isNew ? 'edit' : sort === 'schedule' ? 'copy' : 'add'
     openPage(sort === 'schedule' ? ofSchedule! : ofShortcut!, { id: record.split(' ')[1], mode })
     await end()
     const field = one('input')
-    if (!field) return undefined // it could not be read, or its name stays
+    if (!field) return undefined // the record could not be loaded, or cannot be renamed
     const name = `Mine ${++made}`
     const text = `${mode} ${record}: "${name}"`
     tell(text)
@@ -119,7 +123,7 @@ export function keeper(
     return { text, ...means, told: top() === form ? 'not done' : 'done' }
   }
 
-  /** a name for something new, or for a record that has one */
+  /** writes a name into the dialog that is open, and confirms it */
   async function giveName(text: string, what: (name: string) => Partial<Deed>): Promise<Deed | undefined> {
     const field = near('input')[0]
     if (!overlay() || !field) return undefined
@@ -163,13 +167,13 @@ export function keeper(
     return giveName(`call ${record}`, named(record))
   }
 
-  /** The switch of a machine: the end of its command is told. */
+  /** Switches a machine, and waits until the app says how the command ended. */
   async function command(): Promise<Deed | undefined> {
     const piece = dice.of(all('.switch').filter((one) => one.closest('[data-nid]') && !one.disabled))
     if (!piece) return undefined
     const { nid } = piece.closest('[data-nid]')!.dataset
     const unit = building.units.get(nid!)!
-    // a tap wakes a heat pump that is ready, though its switch is on
+    // a heat pump on standby has its switch on, but a tap starts it
     const wakes = isHeatPump(unit) && unit.ready && unit.settings.onOff === '0'
     const to = piece.getAttribute('aria-checked') === 'true' && !wakes ? '0' : '1'
     const text = `command ${nid} power=${to}`

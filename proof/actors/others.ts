@@ -4,11 +4,14 @@ import { Wear } from '../../cloud/model/wear'
 import type { Actor, Judge, World } from '../moments'
 import { changesFrom, pictures } from '../picture'
 
-/** What can be set by others, and the figures that they like. */
+/** What others set, and the figures that they choose. */
 const SETTINGS = ['onOff', 'acStatus', 'runMode', 'modeSetting', 'tempSetting', 'control_mode', 'i_target_temp']
 const FIGURES: Readonly<Record<string, string>> = { tempSetting: '25', i_target_temp: '9' }
 
-/** Everybody else in the building: colleagues, schedules, faults. `moves`: also who puts machines into other groups. */
+/**
+ * Whatever else happens to machines: others set them, they fail, or lose their signal. With `moves` they also change
+ * their groups.
+ */
 export function others(
   { building, dice, tell }: World,
   judge: Pick<Required<Judge>, 'meddled'>,

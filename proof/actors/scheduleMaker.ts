@@ -18,9 +18,9 @@ export function scheduleMaker(
   const name = `Plan ${dice.below(1e6)}`
   const units = [...building.units.values()]
   let chosen: Unit[] = []
-  /** by the type of machine that they are for, as the page calls it */
+  /** the commands of the schedule, by the heading that the page gives to a type of machine */
   const commands = new Map<string, Plan['commands'][number]>()
-  /** the type whose command is open */
+  /** the heading whose command is being made */
   let type = ''
   let done = false
 
@@ -29,14 +29,14 @@ export function scheduleMaker(
     tell(`${route()} "${(piece.textContent.trim() || piece.getAttribute('aria-label') || '').slice(0, 30)}"`)
     return tap(piece)
   }
-  /** for a moment after a step the buttons take no taps */
+  /** to the next step; for a moment after each step the button takes no taps, and is tapped again later */
   const next = () => press(all('.btn').findLast((piece) => piece.closest('.btn-row')))
   const finish = () => void (done = true)
 
   function answer() {
     const ok = near('.ok')[0]
     if (!ok) {
-      // it is saved, or something is in its way
+      // either the schedule is saved, or another one is in conflict with it
       if (near('h2').some(says(t('page.schedule.createSuccess')))) {
         judge.planned({ name, commands: [...commands.values()] })
         return finish()
@@ -50,7 +50,7 @@ export function scheduleMaker(
     return press(dice.happens(0.4) ? (dice.of(near('[role=radio]')) ?? ok) : ok)
   }
 
-  /** every device that stands there with a tick */
+  /** opens all groups, and gives the devices that have a tick */
   async function unfold() {
     for (let closed; (closed = all('[aria-expanded=false]').find((piece) => piece.closest('.node')));) await tap(closed)
     const ticked = all('.tick[role=checkbox]')

@@ -16,10 +16,10 @@ export function shortcutMaker(
 ): Maker {
   const name = `Mine ${dice.below(1e6)}`
   const rooms = [...building.units.values()].filter(({ family }) => family.id === building.main)
-  /** the devices that the taps have chosen, by what stood beside them */
+  /** the devices that should be chosen by now, read from the labels of what was tapped */
   const chosen = new Set<Unit>()
   let commands: ReturnType<typeof settings> = []
-  /** the question about this shortcut is on the screen */
+  /** the shortcut that was tapped at home: the app asks whether to run it */
   let asks: string | undefined
   let done = false
 
@@ -30,20 +30,21 @@ export function shortcutMaker(
   }
   const next = () => press(all('.btn').findLast((piece) => piece.closest('.btn-row')))
 
-  /** what stands in the group to which a path of names leads */
+  /** the devices in a group and below it; `path` holds the names of the groups that lead there */
   function unitsIn(path: readonly string[], parentId = 0): Unit[] {
     const groups = [...building.groups.values()].filter((group) => group.parentId === parentId)
     const [first, ...rest] = path
     if (first === undefined)
       return [...rooms.filter(({ groupId }) => groupId === parentId), ...groups.flatMap(({ id }) => unitsIn([], id))]
     const group = groups.find((one) => one.name === first)
-    return group ? unitsIn(rest, group.id) : rooms.filter(({ groupId }) => groupId === parentId) // "Ungrouped"
+    // no such group: `first` is "Ungrouped"
+    return group ? unitsIn(rest, group.id) : rooms.filter(({ groupId }) => groupId === parentId)
   }
   function choose() {
     const path = all('button', one('nav'))
       .slice(1)
       .map((piece) => piece.textContent.trim())
-    // the place where one stands cannot be tapped
+    // `all` leaves out the button of the group that is open, since it is disabled
     const here = one('nav')?.children.findLast(({ localName }) => localName === 'button')
     if (here?.disabled && here !== one('nav')!.children[0]) path.push(here.textContent.trim())
     const ticks = all('.pick > .row, .all, .row[role=checkbox]').filter(
@@ -71,10 +72,10 @@ export function shortcutMaker(
     const title = near('h2')[0]?.textContent ?? ''
     const buttons = near('.btn')
     if (title === t('page.shortcuts.successTip')) {
-      return press(buttons[0]) // home
+      return press(buttons[0]) // to the home
     }
     if (asks !== undefined) {
-      // what every project has says in its name whom it commands
+      // the names of those two that every project has tell whether they are for indoor units only
       const indoor = asks.includes('indoor')
       const units = [...building.units.values()].filter(({ family }) => !indoor || family.id === 'indoor')
       const value = /\bon$/.test(asks) ? '1' : '0'

@@ -1,7 +1,7 @@
 import { goBack, layers } from '@/shell/layers'
 import { top } from '@/shell/stack'
 import type { Actor, Command, Judge, World } from '../moments'
-import { all, near, one, open, overlay, pull, route, slide, sweep, tap, type } from '../phone/phone'
+import { all, near, one, overlay, pull, route, slide, sweep, tap, type, unanswered } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import type { meanings } from '../reading/meanings'
 import { leavers } from '../reading/leavers'
@@ -32,10 +32,10 @@ const HABITS: readonly { weight: number; find(): Piece[] }[] = [
   { weight: 1, find: () => all('.more-line').flatMap((line) => all('button', line)) },
 ]
 
-/** a command waits for the end of the one before */
+/** whether a command is waiting for the end of the one before */
 const waits = () => one('.btn.wide')?.getAttribute('aria-busy') === 'true'
 
-/** Whoever holds the phone. */
+/** The user, who taps at random. */
 export function user(
   { building, dice, tell }: World,
   judge: Required<Judge>,
@@ -52,7 +52,7 @@ export function user(
     await tap(piece, dice.happens(0.2) ? () => dice.of(near('button')) : undefined)
   }
 
-  /** what was refused at once is sent once more by the second of two taps */
+  /** if the first of two quick taps was refused at once, the second sends the command again */
   function secondTap(piece: Piece) {
     const sends = piece.matches('.btn.wide') && !waits() && screen.meaning(piece)
     if (sends) judge.tapped(sends)
@@ -75,7 +75,7 @@ export function user(
     const change = heed()
     if (change) judge.set(change)
     if (picks && !twice) judge.picked({ units: Math.abs(chosen().count - before), named: names })
-    // a command that still waits goes with what is set meanwhile
+    // a command that still waits will also carry what is set meanwhile
     const later = !sends && waits() && screen.meaning(one('.btn.wide')!)
     if (later) judge.tapped(later)
   }
@@ -108,7 +108,10 @@ export function user(
   }
 
   const choice = leavers()
-  /** who was told something, or may have been, is expected to leave */
+  /**
+   * No chosen unit may disappear without a word. After a command, or a lost call, it is no surprise that units leave a
+   * list.
+   */
   function see() {
     const drop = told.length || lost() ? undefined : choice.look()
     if (drop) judge.dropped(drop)
@@ -118,8 +121,8 @@ export function user(
     async act() {
       see()
       const page = top()?.id
-      // a question may wait on a page beneath the one in front
-      if (!open && !layers.length && !waits()) judge.quiet()
+      // `layers` has the dialogs of all pages, also of those beneath the one in front
+      if (!unanswered && !layers.length && !waits()) judge.quiet()
       screen.forget(told, lost())
       await use()
       if (top()?.id === page) choice.keep()

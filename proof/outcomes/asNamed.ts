@@ -1,6 +1,6 @@
 import type { Judge } from '../moments'
 
-/** A tick among groups takes what it names, and nothing that stands elsewhere; nobody drops out of a choice without a word. */
+/** A tick in a tree of groups changes no more units than it names, and no chosen unit drops out without a word. */
 export const asNamed = (): Judge => ({
   picked: ({ units, named }) =>
     units > named ? `${units} units were ticked or let go at once, where the screen names ${named}` : undefined,

@@ -4,7 +4,7 @@ import type { Building, Unit } from '../../cloud/model/machines'
 import type { Judge, Plan } from '../moments'
 import { sorted } from '../reading/meanings'
 
-/** A schedule or a shortcut has told just the machines that were ticked just what the screen showed. */
+/** A schedule or shortcut that has run has given exactly the ticked machines the commands that the screen showed. */
 export function asPlanned(building: Building): Judge {
   const plans: Plan[] = []
   return {
@@ -33,7 +33,7 @@ export function asPlanned(building: Building): Judge {
   }
 }
 
-/** What a machine cannot be otherwise need not be shown. */
+/** Whether a machine knows several values of a setting. If it knows one only, the screen need not show it. */
 const isOpen = ({ family, type }: Unit, name: string) =>
   family.abilities[name]?.labels?.filter(([, , , only]) => !only || only.includes(type.code)).length !== 1
 function textOf(units: readonly Unit[], controls: readonly ControlItem[]): string {

@@ -5,30 +5,30 @@ import type { Command, Judge } from '../moments'
 import { changesFrom, pictureOf, pictures } from '../picture'
 import { sorted } from '../reading/meanings'
 
-/** What some machines set by themselves, so that it keeps to a lock or to the temperatures of a mode. */
+/** Machines of these families change `HELD` by themselves, to keep to a lock or to the temperatures of a mode. */
 const HOLD = ['AC_FCU', 'commercialHeatPump']
 const HELD = ['runMode', 'fanSpeedSetting', 'tempSetting']
 /** Why a machine may fail to do what it is told, though the screen offered it. */
 const EXCUSES = /offline|离线|did not answer|has the fault|on site|cause of the alarm|[Ll]ocked/
-/** Why one of many may, or one that is told later: they are not all in the same mode, nor have they all the same ones. */
+/** Further reasons where many machines are commanded, or one later: they may be in other modes, or know other ones. */
 const AMONG_MANY = /no such mode|no such lock/
 const IN_ITS_MODE = /no such temperature/
 
 /**
- * Once it has obeyed, a machine is as the screen showed it to whoever commanded it, also in what need not be told. Nothing
- * else has changed, neither there nor anywhere in the building.
+ * A machine that has obeyed is as the screen showed it, also in settings that the command did not name. Nothing else
+ * has changed, neither in this machine nor anywhere in the building.
  */
 export function asPromised(building: Building): Judge {
   const known = pictures(building)
   const running: Command[] = []
   const judged = new Set<Step>()
-  /** what has changed since the screen can have shown it: "n1001-1 onOff" */
-  const stirred = new Set<string>()
-  /** machines that changed without a command: others may say that it was them */
+  /** settings that have changed, so that the screen may have shown an old value: "n1001-1 onOff" */
+  const recentlyChanged = new Set<string>()
+  /** complaints about machines that changed without a command; `meddled` takes back those that others have changed */
   const unexplained = new Map<string, string>()
 
   const logged = new Set<Task>(tasksOf(building.site.id))
-  /** schedules and shortcuts command by themselves: they are read in the log */
+  /** schedules and shortcuts do not command through the phone, so their commands are read in the log */
   function readLog() {
     for (const task of tasksOf(building.site.id))
       if ((task.kind === 'schedule' || task.kind === 'shortcut') && !logged.has(task)) {
@@ -57,13 +57,13 @@ export function asPromised(building: Building): Judge {
         task!.steps.some((one) => one.unit === unit && !one.done) && name in settingsBy(unit, controls),
     )
 
-  /** a figure means something else in another mode */
-  const isStirred = ({ nid }: Unit, name: string) =>
-    [name, 'runMode', 'modeSetting'].some((one) => stirred.has(`${nid} ${one}`))
+  /** after a change of mode any other setting may have changed too */
+  const isRecentlyChanged = ({ nid }: Unit, name: string) =>
+    [name, 'runMode', 'modeSetting'].some((one) => recentlyChanged.has(`${nid} ${one}`))
 
   const isExcused = ({ nids, controls, task }: Command, { unit, reason: [reason] = ['', ''] }: Step) =>
     EXCUSES.test(reason) ||
-    controls.some(({ name }) => isStirred(unit, name)) ||
+    controls.some(({ name }) => isRecentlyChanged(unit, name)) ||
     ((nids.length > 1 || task!.kind !== 'many units') &&
       (AMONG_MANY.test(reason) || (IN_ITS_MODE.test(reason) && !controls.some(({ name }) => /mode/i.test(name)))))
 
@@ -76,10 +76,10 @@ export function asPromised(building: Building): Judge {
       return `${nid} does as others are told, and the screen did not name it`
     const told = settingsBy(unit, controls)
     const holds = HOLD.includes(family.id)
-    const isSure = (name: string) => name in told && !(holds && HELD.includes(name) && isStirred(unit, name))
+    const isSure = (name: string) => name in told && !(holds && HELD.includes(name) && isRecentlyChanged(unit, name))
     const shown = { ...settingsBy(unit, meant?.shown ?? []), ...told }
     for (const [name, value] of Object.entries(shown))
-      if (now[name] !== value && (isSure(name) || !(isStirred(unit, name) || awaits(unit, name))))
+      if (now[name] !== value && (isSure(name) || !(isRecentlyChanged(unit, name) || awaits(unit, name))))
         return `${nid} has ${name}=${String(now[name])} ${because}, but the screen showed ${name}=${value}`
     const ends = 'onOff' in told ? ['standsBy'] : []
     const keeps = holds && controls.some(({ name }) => /lock|mode/i.test(name))
@@ -95,7 +95,7 @@ export function asPromised(building: Building): Judge {
       const command = obeyed(unit)
       const wrong = command ? wrongWith(unit, command) : undefined
       for (const { nid, name, value } of changesFrom(known, unit)) {
-        stirred.add(`${nid} ${name}`)
+        recentlyChanged.add(`${nid} ${name}`)
         if (!command) unexplained.set(nid, `${nid} has ${name}=${String(value)}, and nobody told it so`)
       }
       known.set(unit.nid, pictureOf(unit))
@@ -104,7 +104,7 @@ export function asPromised(building: Building): Judge {
     meddled(changes) {
       for (const { nid, name, value } of changes) {
         unexplained.delete(nid)
-        stirred.add(`${nid} ${name}`)
+        recentlyChanged.add(`${nid} ${name}`)
         known.set(nid, { ...known.get(nid), [name]: value })
       }
     },

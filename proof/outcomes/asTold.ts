@@ -6,7 +6,7 @@ export function asTold({ text, sets, makes, ends, told }: Deed, before: Records,
   const [sort = ''] = makes ? [makes.sort] : (ends?.split(' ') ?? [])
   const old = idsIn(before, sort)
   const made = makes ? idsIn(after, sort).filter((id) => !old.includes(id)) : []
-  // machines are commanded by many
+  // others switch machines at any time, so their power counts only where this change is about it
   const changed = between(before, after).filter((fact) => sets?.has(fact) || !fact.endsWith(' power'))
   const meant = (fact: string) =>
     (sets?.has(fact) && after.get(fact) === sets.get(fact)) ||

@@ -1,7 +1,7 @@
 import { families, type Building, type Unit } from '../../cloud/model/machines'
 import type { Judge } from '../moments'
 
-/** Another mode keeps the temperature that was there before, wherever it takes it, or brings back an earlier one. */
+/** Choosing another mode keeps the set temperature where that mode allows it, or brings back an earlier one. */
 export function keepsFigures({ units, main }: Building): Judge {
   /** whether the machine, or any such machine, takes this temperature in this mode */
   function takes(mode: readonly [name: string, value: string], temperature: string, unit?: Unit): boolean {
@@ -16,7 +16,7 @@ export function keepsFigures({ units, main }: Building): Judge {
     ])
     return !!own && Number(temperature) >= Number(own.min) && Number(temperature) <= Number(own.max) && !held
   }
-  /** what stood there before some mode did not take it */
+  /** temperatures that were set before */
   const earlier = new Set<string>()
   return {
     set({ name, before, after, nid }) {

@@ -10,7 +10,8 @@ export function badLine(seed: number, commands: readonly EndpointName[], often =
     /** something has got lost */
     lost: false,
     does(name: EndpointName): ReturnType<Line['does']> {
-      // each question has dice of its own: what an earlier run has left in memory is not asked again
+      // each call has dice of its own: one that is left out, as its answer is still in memory, must not change what
+      // happens to others
       const turn = (asks.get(name) ?? 0) + 1
       asks.set(name, turn)
       const own = diceOf(chance(seed, name, turn) * 2 ** 32)

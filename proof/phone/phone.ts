@@ -25,7 +25,7 @@ import type { KindId } from '@/config/kinds'
 
 const START = Date.parse('2026-12-23T10:00:00Z')
 const restOfMacrotask = setImmediate
-/** Lets everything happen that needs no time. Reading the code of a page counts as that. */
+/** Waits until the app has done all that needs no time, loading the code of pages included. */
 export async function settled() {
   seen = undefined
   do await new Promise<void>((resolve) => restOfMacrotask(resolve))
@@ -42,11 +42,11 @@ export async function pass(milliseconds: number) {
   }
 }
 
-/** What becomes of a question on its way. */
+/** What happens to the calls of the phone, and who hears of them. */
 export interface Line {
   /** ms that the question and its answer take, and whether one of them is lost or the cloud refuses */
   does(name: EndpointName): { there: number; back: number; trouble?: 'there' | 'back' | 'refused' }
-  /** the phone asks; what it gives back is told that no answer came */
+  /** the phone calls; the function given back is called if no answer comes */
   asked?(name: EndpointName, ask: Record<string, unknown>): (() => void) | undefined
   /** the cloud hears it */
   heard?(name: EndpointName, ask: Record<string, unknown>): void
@@ -60,8 +60,8 @@ export interface Line {
 
 let line: Line = { does: () => ({ there: 0, back: 0 }) }
 let caller: Person
-/** questions without an answer yet */
-export let open = 0
+/** calls without an answer yet */
+export let unanswered = 0
 
 const rest = (milliseconds: number) =>
   milliseconds ? new Promise((resolve) => setTimeout(resolve, milliseconds)) : undefined
@@ -76,7 +76,7 @@ async function ask(url: string, { method = 'GET', headers, body }: RequestInit =
   const given = body ? (JSON.parse(String(body)) as Record<string, unknown>) : undefined
   const sent = Array.isArray(given) ? (given as never) : { ...Object.fromEntries(searchParams), ...given }
   const lost = asked?.(name, sent)
-  open++
+  unanswered++
   try {
     await rest(there)
     if (trouble === 'there') throw new TypeError('the line is gone')
@@ -103,7 +103,7 @@ async function ask(url: string, { method = 'GET', headers, body }: RequestInit =
     lost?.()
     throw error
   } finally {
-    open--
+    unanswered--
   }
 }
 
@@ -136,7 +136,7 @@ async function switchOn() {
   main = root.querySelector('main') as unknown as Piece
 }
 
-/** Puts the phone away: what was sent goes on without it. */
+/** Closes all pages and dialogs. Calls that were sent go on. */
 export function leave() {
   shell.stack.splice(0)
   shell.drawn.splice(0)
@@ -147,7 +147,7 @@ export function leave() {
 export async function begin(who: Person, site: Site, kind: KindId, route: Route, nid: string | undefined, given: Line) {
   await switchOn()
   leave()
-  await pass(130_000) // nothing of the one before is left on its way
+  await pass(130_000) // until nothing of the sequence before is on its way
   vi.clearAllTimers()
   vi.setSystemTime(START)
   setClock(START, 1)
@@ -195,8 +195,8 @@ export const near = (selector: string) => reachable(overlay() ?? page()).filter(
 const places = new WeakMap<Piece, number>()
 let placed = 0
 /**
- * A finger on something that is seen now. The second of two quick taps hits what has come into its place: `next` if that
- * is another page. `again` hears of it.
+ * Taps a piece of the screen; with `next`, twice and quickly. The second tap hits what has come into the place of the
+ * first, or `next()` if another page or dialog has opened. `again` is told what it hits.
  */
 export async function tap(piece: Piece, next?: () => Piece | undefined, again?: (on: Piece) => void) {
   if (!places.has(piece)) places.set(piece, ++placed * 100)
@@ -249,7 +249,7 @@ export async function slide(slider: Piece, dice: Dice) {
   await settled()
 }
 
-/** Cards stand two in a row. */
+/** Cards stand two in a row, so that `sweep` can move over them. */
 Piece.prototype.getBoundingClientRect = function () {
   const at = this.matches('[data-nid]') ? all('[data-nid]').indexOf(this) : 0
   const [left, top] = [(at % 2) * 180, 240 + Math.floor(at / 2) * 50]

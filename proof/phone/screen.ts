@@ -49,7 +49,7 @@ class Bit extends Listeners {
   parentNode: Piece | null = null
   nextSibling: Bit | null = null
   previousSibling: Bit | null = null
-  /** Vue takes it for a piece of a document, and leaves it as it is */
+  /** by this Vue knows a node of a document, which it must not make reactive */
   readonly [Symbol.toStringTag] = 'Node'
   get ownerDocument() {
     return document
@@ -85,7 +85,7 @@ const words = (text: string) => text.split(/\s+/).filter(Boolean)
 type Fits = (piece: Piece) => boolean
 const selectors = new Map<string, Fits>()
 
-/** `button.tick[role="checkbox"]`, several with commas; nothing that tells of surroundings. */
+/** `button.tick[role="checkbox"]`, several with commas; selectors with parents or children are not known. */
 function selector(text: string): Fits {
   const known = selectors.get(text)
   if (known) return known
@@ -154,9 +154,9 @@ export class Piece extends Bit {
     while (this.firstChild) this.removeChild(this.firstChild)
     if (text) this.insertBefore(new Bit(3, text), null)
   }
-  /** what never changes is drawn as a text: one piece stands for all of it */
+  /** Vue sets HTML where nothing ever changes. It is not read: one piece stands for all of it. */
   set innerHTML(_text: string) {
-    this.textContent = '' // one template serves for all drawings
+    this.textContent = '' // Vue uses one template again and again
     this.appendChild(new Piece('static')).appendChild(new Piece('static'))
   }
   get content() {
@@ -282,7 +282,7 @@ export class Piece extends Bit {
   }
 }
 class Drawing extends Piece {}
-/** a piece and all around it */
+/** a piece and all pieces around it, from the inside out */
 const lineOf = (piece: Piece): Piece[] => [piece, ...(piece.parentNode ? lineOf(piece.parentNode) : [])]
 
 /** what listens to the window */

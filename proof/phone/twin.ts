@@ -25,8 +25,8 @@ function read(page: Piece): string[] {
 const front = () => read(document.querySelector('.frame.front') as unknown as Piece)
 
 let next = -1
-/** In what the page in front differs from the same page as somebody sees it who opens it for the first time. */
-export async function beside(): Promise<string | undefined> {
+/** How the page in front differs from the same page opened anew; nothing if it does not. */
+export async function differenceFromNew(): Promise<string | undefined> {
   const shown = front()
   const { route, query, component } = top()!
   const twin = shallowReactive<OpenPage>({

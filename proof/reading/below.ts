@@ -14,13 +14,13 @@ const LISTS: readonly EndpointName[] = [
 const PAGE = 6
 const TO_CHOOSE = /batch|remote-control\/index/
 
-/** What the list on the screen would show further down. */
-export function further(user: Person) {
+/** Follows the lists that the phone asks for, and knows which units the one on the screen has further down. */
+export function watchLists(user: Person) {
   let query: { name: EndpointName; ask: Record<string, unknown> } | undefined
   let below = new Set<string>()
   /** the last question of each list, and the page that asked it */
   const lists = new Map<EndpointName, { ask: Record<string, unknown>; page?: number }>()
-  /** a page to choose from has just been opened from such a list */
+  /** a page for choosing units has just been opened from another list of the same units */
   let opened: { name: EndpointName; from: Record<string, unknown>; ask: Record<string, unknown> } | undefined
 
   const nidsOf = async (name: EndpointName, ask: Record<string, unknown>): Promise<string[]> =>
@@ -38,7 +38,7 @@ export function further(user: Person) {
 
   return {
     below: (): ReadonlySet<string> => below,
-    /** gives what is wrong: whoever goes from a list to the page that commands many finds no others there */
+    /** gives what is wrong: a page that commands many units may offer only those that the list before it showed */
     async look() {
       if (!query) return undefined
       for (const nid of await nidsOf(query.name, query.ask)) below.add(nid)
@@ -51,7 +51,7 @@ export function further(user: Person) {
         ? `To be chosen from are also ${others.join(' ')}, which the list before did not show`
         : undefined
     },
-    /** the phone asks for a list; what it gives back is told that no answer came */
+    /** the phone asks for a list; the function given back is called if no answer comes */
     asked(name: EndpointName, ask: Record<string, unknown>) {
       if (!LISTS.includes(name) || Number(ask.pageSize) >= 1000 || Number(ask.pageIndex) > 1) return undefined
       follow(name, ask)

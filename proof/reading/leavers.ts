@@ -2,7 +2,7 @@ import { top } from '@/shell/stack'
 import { one, overlay } from '../phone/phone'
 import { chosen } from './seen'
 
-/** Watches how many units a page shows as chosen while nobody taps there. */
+/** Notices when a page shows fewer units as chosen, though nobody has tapped there. */
 export function leavers() {
   const known = new Map<number, number>()
   return {

@@ -5,7 +5,7 @@ import { families, type Building } from '../../cloud/model/machines'
 import type { Command, Touch } from '../moments'
 import { all, near, one, route } from '../phone/phone'
 import type { Piece } from '../phone/screen'
-import { chosen, scaleOf, set, type Shown } from './seen'
+import { chosen, scaleOf, shownCommands, type Shown } from './seen'
 
 /** What a tap may command, by what the screen shows at that moment. */
 export interface Meant {
@@ -14,7 +14,7 @@ export interface Meant {
   /** where it was tapped */
   page?: number
   fits(nids: readonly string[], controls: readonly ControlItem[]): boolean
-  /** how the screen shows the units, the rest of it too: once they have obeyed, they are so */
+  /** all settings that the screen shows, also those that are not sent: the units have them once they have obeyed */
   shown: readonly ControlItem[]
   /** others that the screen says will do the same */
   also?: readonly string[]
@@ -22,11 +22,11 @@ export interface Meant {
 
 /** The units that a list shows as chosen. */
 interface Chosen extends ReturnType<typeof chosen> {
-  /** what stands further down in it */
+  /** units further down in the list, which are not drawn yet */
   below: ReadonlySet<string>
 }
 
-/** What may be told besides, because it belongs to a choice. */
+/** Commands that may be sent though nobody has set them, each with those beside which it may be sent. */
 const GOES_WITH: Readonly<Record<string, readonly string[]>> = {
   tempSetting: ['runMode', 'modeSetting'],
   fan7SpeedSetting: ['runMode'],
@@ -59,18 +59,18 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
   const settings = () => {
     const isHeatPumps =
       /heatpump/i.test(route()!) || !!one('[data-command=modeSetting], [data-command=waterLevelSetting]')
-    return set(families.get(isHeatPumps ? 'commercialHeatPump' : building.main)!)
+    return shownCommands(families.get(isHeatPumps ? 'commercialHeatPump' : building.main)!)
   }
   /** the units with which the page of commands was opened */
   let carried: Chosen | undefined
   /** what was set by hand on this page, and what was touched at all */
   let byHand = new Set<string>()
   let touched = new Set<string>()
-  /** figures that another mode has taken to its lowest, though it takes them as they were */
+  /** settings that a new mode has brought to its lowest value, though it allows the old one */
   let lost = new Set<string>()
-  /** what was seen before somebody set it */
+  /** the values that were shown before somebody set others */
   let first = new Map<string, string>()
-  /** what has been told from this page, as it was told last */
+  /** the last value of each command that was sent from this page */
   let sent = new Map<string, string>()
   let page: number | undefined
 
@@ -83,7 +83,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     piece.closest('[data-command]')?.getAttribute('data-command') ??
     (piece.matches('.power') ? power : piece.matches('.step') ? 'tempSetting' : '')
 
-  /** From a page that shows how units are now: they are told what was set by hand, and what belongs to it. */
+  /** The command of a page that shows how units are now: what was set by hand, and what belongs to it. */
   function changes(units: Chosen, shown: readonly Shown[]): Meant {
     const wanted = shown.filter(({ name }) => byHand.has(name))
     const tapped = new Set([...byHand, ...touched])
@@ -93,12 +93,12 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
       !lost.has(name) &&
       (tapped.has(name) || allowed(boxes.get(name)) || (GOES_WITH[name] ?? []).some((other) => tapped.has(other)))
     const now = units.count === 1 ? building.units.get(units.ticked[0] ?? '')?.settings : undefined
-    // back to what it was before: there is nothing to be said
+    // set back to what it was before: it need not be sent
     const isBack = ({ name, value }: Shown) => !sent.has(name) && first.get(name) === value
     /** one unit need not be told again what it was told, also if somebody else has set it since */
     const isTold = ({ name, value }: Shown) => !!now && sent.get(name) === value
     const needed = wanted.filter((one) => now?.[one.name] !== one.value && !isBack(one) && !isTold(one))
-    // where heat pumps are shown as on, and one of them stands by or is off, it is told so with everything else
+    // where heat pumps are shown as on, but one of them is off or on standby, every command switches them on too
     const pumps = /heatpump/i.test(route()!)
     const on = shown.find(({ name, value }) => pumps && name === 'onOff' && value === '1')
     const list = one('details')
@@ -123,11 +123,12 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
   /** what a tap on the card of a unit commands */
   function onCard(piece: Piece, card: Piece): Meant | undefined {
     if (piece.className !== 'switch') return undefined
-    const waits = card.textContent.includes(t('pages.heatPump-device.deviceCard.index.待机中')) // and is woken
+    // on standby: a tap starts it
+    const waits = card.textContent.includes(t('pages.heatPump-device.deviceCard.index.待机中'))
     const value = piece.getAttribute('aria-checked') === 'true' && !waits ? '0' : '1'
     return exactly(just(card.dataset.nid!), [{ name: power, value }])
   }
-  /** what a tap beneath a list to choose from commands */
+  /** what a tap below a list of units to choose from commands */
   function onFoot(piece: Piece): Meant | undefined {
     const text = piece.textContent.trim()
     const units = { ...chosen(), below: new Set(below()) }
@@ -144,7 +145,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
       const card = piece.closest('[data-nid]')
       if (card) return onCard(piece, card)
       if (one('.select-all')) return onFoot(piece)
-      // chillers ask back: what the question says counts
+      // for chillers a dialog asks first: `question` reads the command there
       if (!piece.matches('.btn.wide') || building.main === 'chiller') return undefined
       const unit = alone()
       if (unit) return changes(just(unit.nid), settings())
@@ -171,7 +172,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
       return controls.length ? { ...exactly(just(unit.nid), controls), also } : undefined
     },
 
-    /** Call it before a tap, and what it gives after it: whatever the tap has changed was set by hand. */
+    /** To be called before a tap, and the function given back after it: what the tap has changed was set by hand. */
     watch(piece: Piece): () => Touch | undefined {
       const name = nameOf(piece)
       const before = new Map(settings().map((one) => [one.name, one.value]))
@@ -204,14 +205,14 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
       }
     },
 
-    /** The page is read anew: what was set before may be given up. */
+    /** The page was pulled down and loads again: it may drop what was set. */
     renewed() {
       for (const name of byHand) touched.add(name)
       byHand = new Set()
       first = new Map()
     },
 
-    /** The page of one unit goes on from what the unit has done. If an answer was lost, it may tell it once more. */
+    /** What a single unit has carried out need not be sent again from its page. If an answer was lost, it may be. */
     forget(told: readonly Command[], lost: boolean) {
       for (const { controls, meant } of told)
         if (meant?.page === page) for (const { name, value } of controls) sent.set(name, String(value))

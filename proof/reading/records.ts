@@ -31,7 +31,7 @@ export const idsIn = (records: Records, sort: string) => [
   ...new Set([...records.keys()].flatMap((fact) => (fact.startsWith(`${sort} `) ? fact.split(' ')[1]! : []))),
 ]
 
-/** In what two pictures differ. */
+/** The facts that differ. */
 export const between = (before: Records, now: Records): string[] =>
   [...new Set([...before.keys(), ...now.keys()])].filter((fact) => before.get(fact) !== now.get(fact))
 

@@ -54,7 +54,10 @@ export function listener(refusals: ReadonlySet<string>) {
   }
   return {
     leave,
-    /** Forgets what was said. Once the page that is filled in has closed, more is said of something else. */
+    /**
+     * Forgets what was said before. With `page` only toasts count that come while it is in front: later ones are about
+     * something else.
+     */
     begin(page?: OpenPage) {
       said = []
       form = page
@@ -62,7 +65,7 @@ export function listener(refusals: ReadonlySet<string>) {
     },
     hear: (text: string) => void said.push(text),
     all: (): readonly string[] => said,
-    /** what was said first of all that decides it */
+    /** how the change ended, by the first text that tells it */
     verdict,
   }
 }

@@ -5,7 +5,7 @@ import type { Family } from '../../cloud/model/machines'
 import { all, one } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 
-/** What somebody reads off the screen. Nothing here asks the code that makes commands. */
+/** Reads the screen as a person does. Nothing here uses the code that makes commands, or it would share its faults. */
 
 const checked = (piece?: Piece) => piece?.getAttribute('aria-checked') === 'true'
 const barred = (piece?: Piece) => piece?.getAttribute('aria-disabled') === 'true'
@@ -53,7 +53,7 @@ export interface Shown extends ControlItem {
   inside?: string
 }
 /** Every command that the page in front shows as set and possible. */
-export function set(family: Family): Shown[] {
+export function shownCommands(family: Family): Shown[] {
   const items: Shown[] = []
   const power = one('.power')
   const pressed = power?.getAttribute('aria-pressed')
@@ -66,7 +66,7 @@ export function set(family: Family): Shown[] {
     const value = dial.getAttribute('aria-valuenow')!
     items.push({ name: 'tempSetting', value: scaleOf('tempSetting')!.takes(value) ? value : 'off its scale' })
   }
-  // buttons that bear the sign of the value
+  // buttons with an icon for their value, such as "control-runMode2"
   for (const sign of all('[data-glyph]')) {
     const [, name, value] = /^control-(.*\D)(\d+)$/.exec(sign.getAttribute('data-glyph')!) ?? []
     const button = sign.closest('[aria-expanded]')

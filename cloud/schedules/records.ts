@@ -7,7 +7,7 @@ import { say, type Call } from '../core/serve'
 import { dayAhead, nextDay } from './days'
 import { typeOf, unitsOf, type Command, type DeviceType, type Schedule } from './schedule'
 
-/** Heat pumps are told by their control systems. */
+/** The id by which schedules name a unit: for heat pumps that of their control system, "s…". */
 export const idOf = (unit: Unit) => (isHeatPump(unit) ? unit.nid.replace('n', 's') : unit.nid)
 
 const status = (on: boolean) => (on ? ('ENABLE' as const) : ('DISABLE' as const))
@@ -146,7 +146,8 @@ export function calendarTasks(schedule: Schedule, building: Building, call: Call
   return (day: string, dateRange = [...new Set([day, next ?? day])]): CalendarTask[] =>
     schedule.commands.map(({ id: scheduleTaskId, on, runTime, propertyList }) => {
       const { deviceNids, ...places } = reached
-      reached = none // ten thousand of them need not travel once more for each day
+      // only the first entry lists the devices: ten thousand of them in every entry would make the answer huge
+      reached = none
       return {
         ...shared,
         ...places,
