@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { t } from '@/locale'
-import { parkedToast, toast } from '@/shell/notices'
+import { toastOnce, toast } from '@/shell/notices'
 import { onHold } from '@/shell/page'
 import { same } from '@/utils/same'
 import type { Envelope } from './calls'
@@ -101,10 +101,10 @@ export function useChange<A extends unknown[], T = unknown>(
         if (i) await rest(i * 1000)
         const ended = await look(args)
         if (!ended) continue
-        if (ended.ending === 'refused' && !ended.answer) parkedToast(t('common.notDone'))
+        if (ended.ending === 'refused' && !ended.answer) toastOnce(t('common.notDone'))
         return ended
       }
-      parkedToast(t(looks ? 'common.unheard' : 'common.noAnswer'))
+      toastOnce(t(looks ? 'common.unheard' : 'common.noAnswer'))
       return { ending: 'unheard' }
     }
   }

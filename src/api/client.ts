@@ -1,7 +1,7 @@
 import { build, manifest } from '@/config/build'
 import { cloudLang, t } from '@/locale'
 import { appEvent } from '@/shell/events'
-import { parkedToast, toast } from '@/shell/notices'
+import { toastOnce, toast } from '@/shell/notices'
 import { toSignIn } from '@/shell/start'
 import { currentProject, kindKey, modelKey, passRefusedKey, serviceCentre, sessionToken } from '@/store/keys'
 import { anySignal } from '@/utils/signals'
@@ -144,7 +144,7 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOp
   } catch (cause) {
     if (!options.signal?.aborted) {
       unanswered.emit()
-      if (!options.quiet) parkedToast(t('common.noAnswer'))
+      if (!options.quiet) toastOnce(t('common.noAnswer'))
     }
     throw new CallError(`${path}: no answer`, undefined, cause)
   } finally {
@@ -166,7 +166,7 @@ export async function upload<T>(path: string, form: FormData): Promise<Envelope<
     })
     answer = await recordOf(response)
   } catch (cause) {
-    parkedToast(t('common.noAnswer'))
+    toastOnce(t('common.noAnswer'))
     throw new CallError(`${path}: no answer`, undefined, cause)
   }
   return judged(answer, path, headers['Sso-Session'], {})
