@@ -5,16 +5,15 @@ export type KindId = 'zef' | 'zir' | 'heatPump' | 'water' | 'air-compressor' | '
 
 /** What the whole app must know of a kind of equipment without loading its folder. */
 export interface Kind {
-  /** project types that belong to it; the first is the one that is saved */
+  /** project types of this kind; the first is saved with the last project */
   codes: readonly string[]
   /** the cloud's permission flag */
   flag: string
   home: Route
-  /** the tab items shown, by index */
+  /** indexes in `tabItems` */
   tabs: readonly number[]
 }
 
-/** In the order in which the landing decision looks at them. */
 export const kinds: Readonly<Record<KindId, Kind>> = {
   zef: { codes: ['129'], flag: 'isHaveFluorinePermission', home: 'pages/zef/index', tabs: [1, 2, 14] },
   heatPump: { codes: ['203', '135'], flag: 'isHaveHeatPumpPermission', home: 'pages/heatPump/index', tabs: [5, 6] },

@@ -1,6 +1,6 @@
 import { clockAtProject, partsOf } from './time'
 
-/** What of a date is told or picked, from one part to another: year, month, day, hour, minute, second. */
+/** Ways to write a date, each by its first and last part: year, month, day, hour, minute, second. */
 export const dateSets = {
   year: { from: 0, to: 0 }, // 2024
   month: { from: 0, to: 1 }, // 2024-05
