@@ -14,7 +14,7 @@ export interface HeatPumpUnit {
   sn: string
   gatewaySn: string
   masterType: MasterType
-  /** asks for what this unit can be told */
+  /** sent as `controlType` to get the commands of this unit */
   productType: string
   modelId: string
   /** 0 offline, 1 running, 2 fault, 3 off */
@@ -69,7 +69,7 @@ export interface HeatPumpDetail extends HeatPumpUnit {
   isMasterOutdoor: boolean
   parallelUnitNum: number
   unitFaultNum: number
-  /** "1": it has the settings for hot water of several pumps, and they are in use */
+  /** "1": it has the setting for making hot water with several pumps; below: the setting is on */
   isMultiPumpHotWater: '0' | '1'
   isMultiPumpHotWaterStatus: '0' | '1'
   idx: string
@@ -142,7 +142,7 @@ export interface HeatPumpCounts extends HeatPumpTotals {
   deviceStatus: { code: string; value: number; name: string; en: string }[]
 }
 
-/** A thing that heat pumps can be told; limits are told as items too. */
+/** A command of heat pumps. The limits of values come as commands too. */
 export interface HeatPumpAction extends Omit<ActionItem, 'propertyEnums'> {
   propertyEnums?: (NonNullable<ActionItem['propertyEnums']>[number] & { value: string; title: string })[]
 }
