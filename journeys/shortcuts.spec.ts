@@ -10,7 +10,7 @@ test('a saved command goes to the units that were chosen for it, and to no other
   await app.front.getByPlaceholder('Please enter a name').fill('Late shift')
   await app.button('Next step').tap()
 
-  // two units of the first floor; a third is looked at again and let go
+  // two units of the first floor; a third is chosen and removed again
   await app.front.getByRole('button', { name: 'Tower A', exact: true }).tap()
   await app.front.getByRole('button', { name: 'Floor 1', exact: true }).tap()
   const units = app.front.getByRole('checkbox')

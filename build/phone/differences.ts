@@ -88,7 +88,7 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
     <uses-permission android:name="android.permission.WRITE_SETTINGS" tools:ignore="ProtectedPermissions" />
     <uses-permission android:name="com.android.launcher.permission.INSTALL_SHORTCUT" />
 
-    <!-- a phone or tablet without them is good for all the rest -->
+    <!-- the app also works on phones and tablets without them -->
     <uses-feature android:name="android.hardware.camera" android:required="false" />
     <uses-feature android:name="android.hardware.camera.autofocus" android:required="false" />
     <uses-feature android:name="android.hardware.location" android:required="false" />

@@ -39,7 +39,7 @@ const pointOf = (location: unknown) => {
   return { longitude, latitude }
 }
 
-/** What stands at a point. */
+/** The place at a point. */
 export async function placeAt(point: Point): Promise<FoundPlace | undefined> {
   const { regeocode } = await ask<{
     regeocode: { formatted_address?: unknown; addressComponent?: { province?: unknown; city?: unknown } }

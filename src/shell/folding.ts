@@ -1,4 +1,4 @@
-import { still } from './stack'
+import { reducedMotion } from './stack'
 
 interface Place {
   top: number
@@ -81,7 +81,7 @@ function glide(whole: Element, before: Places, now: Places, timing: KeyframeAnim
 /** Animates the next change in the card or panel around `part`: its height, and the way of what stands below. */
 export function foldNext(part: Element | null) {
   const box = part?.closest<HTMLElement>('.card, .drop, .top')
-  if (!box?.animate || still()) return
+  if (!box?.animate || reducedMotion()) return
   const before = placesIn(box)
   const grown = () => {
     for (const one of box.getAnimations({ subtree: true })) if (one.id === 'fold') one.cancel()

@@ -8,7 +8,7 @@ import { shell, top, back } from './stack'
 interface Layer {
   /** the page that it belongs to; without one it lies above all pages */
   readonly page: PageContext | undefined
-  /** nothing beneath it can be used meanwhile, by keyboard and screen reader neither */
+  /** nothing beneath it can be used meanwhile, not even by keyboard or screen reader */
   readonly covers?: boolean
   close(): void
 }

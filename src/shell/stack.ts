@@ -42,8 +42,8 @@ const FALLBACK: readonly Route[] = ['pages/user/index', 'pages/test/index']
 
 const SLOW = 360
 const OUT = 240
-/** the phone is set to reduced motion */
-export const still = () => typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
+export const reducedMotion = () =>
+  typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** "/pages/x/index?a=b" as route and query. */
 export function parseAddress(address: string): { route: string; query: Query } {
@@ -90,7 +90,7 @@ export async function load(page: OpenPage, again = false) {
 export const fetchAhead = (route: Route) => void Promise.resolve(loaderOf(route)?.()).catch(() => undefined)
 
 /** Whether a route has a page; tells the user if not. */
-function built(route: Route): boolean {
+function hasPage(route: Route): boolean {
   if (loaderOf(route)) return true
   toast(t('common.noFunc'))
   return false
@@ -101,7 +101,7 @@ function announce(page: OpenPage) {
 }
 
 function arrive(page: OpenPage) {
-  if (still()) return
+  if (reducedMotion()) return
   page.moving = 'in'
   setTimeout(() => page.moving === 'in' && (page.moving = undefined), SLOW)
 }
@@ -109,7 +109,7 @@ function arrive(page: OpenPage) {
 function leave(gone: readonly OpenPage[], animated?: OpenPage) {
   for (const page of gone) if (page !== animated) drop(page)
   if (!animated) return
-  if (still()) return drop(animated)
+  if (reducedMotion()) return drop(animated)
   animated.moving = 'out'
   setTimeout(() => drop(animated), OUT)
 }
@@ -131,7 +131,7 @@ function isEcho(page: Pick<OpenPage, 'route' | 'query'>): boolean {
 /** Puts a page on top of the one in front. */
 export function open(route: Route, query?: Given) {
   if (isTab(route)) return switchTab(route)
-  if (!built(route)) return
+  if (!hasPage(route)) return
   const page = make(route, query)
   if (isEcho(page)) return
   announce(page)
@@ -143,7 +143,7 @@ export function open(route: Route, query?: Given) {
 /** Puts a page in the place of the one in front. */
 export function redirect(route: Route, query?: Given) {
   if (isTab(route)) return switchTab(route)
-  if (!built(route)) return
+  if (!hasPage(route)) return
   const page = make(route, query)
   announce(page)
   const gone = shell.stack.splice(-1, 1, page)
@@ -167,7 +167,7 @@ export function relaunch(route: Route, query?: Given) {
 
 /** Shows a tab page as it was left, and closes all pages that are no tabs. */
 export function switchTab(route: Route) {
-  if (!built(route)) return
+  if (!hasPage(route)) return
   if (top()?.route === route) return
   const page = shell.drawn.find((one) => one.isTab && one.route === route) ?? make(route)
   announce(page)

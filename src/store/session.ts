@@ -64,7 +64,7 @@ const can = (right: Right, unit?: { readonly rights?: readonly string[] }) =>
   (isAmong(right, unit?.rights ?? project.value?.rights) ?? true)
 
 export const session = {
-  /** empty when nobody is signed in; read afresh, since a refused call removes it */
+  /** empty when nobody is signed in; not kept in memory, since a refused call removes it from the storage */
   token: () => sessionToken.get() ?? '',
   user: computed(() => user.value),
   project: computed(() => project.value),
@@ -83,7 +83,7 @@ export const session = {
     const { isAppManager, isTenantAdmin } = user.value ?? {}
     session.setUser({ ...record, isAppManager, isTenantAdmin })
   },
-  /** whether the user acts for the whole project: what is set once for everybody is offered to nobody else */
+  /** whether the user manages the project: what is set once for everybody is offered only to them */
   manages: computed(() => !!user.value?.isAppManager || Number(user.value?.isManager) === 1),
   setPermissions(codes: readonly string[]) {
     permissions.value = new Set(codes)

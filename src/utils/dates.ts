@@ -25,5 +25,5 @@ export function writeDate(set: DateSet, moment: readonly number[]): string {
   return set === 'hour' ? `${text}:00` : text
 }
 
-/** A date as the text of a set, for example `dateText('day')` for today where the project is. */
+/** A date in one of these ways. Without `date` it is now where the project is: `dateText('day')` is today. */
 export const dateText = (set: DateSet, date?: Date) => writeDate(set, date ? partsOf(date) : clockAtProject())

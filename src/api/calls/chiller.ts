@@ -302,7 +302,7 @@ export interface ChillerCalls {
     unreadReportNum: number
     latestCreateTime?: number
   }
-  /** those whose days touch the period */
+  /** reports whose days overlap the period */
   queryWaterReportList(
     ask: Paging & { projectCode: string; reportStartTime?: string; reportEndTime?: string; deviceName?: string },
   ): HealthReport[]

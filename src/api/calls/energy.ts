@@ -106,7 +106,7 @@ export interface TemperatureAdvice {
 /** A day or a month of the power statistics. */
 export interface PowerRow {
   month: number
-  /** missing where months are told */
+  /** missing in rows of months */
   day?: number
   energy: number
   /** cooling, heating, other; missing where modes are not counted */

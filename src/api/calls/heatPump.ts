@@ -28,12 +28,12 @@ export interface HeatPumpUnit {
   runMode: string
   modeSetting: string
   tempSetting: number
-  /** of the water that it gives and that comes back */
+  /** temperatures of the water that leaves it and of the water that returns */
   twoTemp?: number
   twiTemp?: number
-  /** outside */
+  /** outdoor temperature */
   t4Temp: number
-  /** of the water in the tank */
+  /** temperature of the water in the tank */
   t5?: number
   /** in per cent */
   waterLevelSetting?: number
@@ -69,8 +69,9 @@ export interface HeatPumpDetail extends HeatPumpUnit {
   isMasterOutdoor: boolean
   parallelUnitNum: number
   unitFaultNum: number
-  /** "1": it has the setting for making hot water with several pumps; below: the setting is on */
+  /** "1": it has the setting for making hot water with several pumps */
   isMultiPumpHotWater: '0' | '1'
+  /** "1": that setting is on */
   isMultiPumpHotWaterStatus: '0' | '1'
   idx: string
   prdModel: string

@@ -75,7 +75,7 @@ export interface BonusRecord {
 }
 
 export interface AgreementRecord {
-  /** 0 is looked through, 1 in effect, 2 terminated, 3 over */
+  /** 0 under review, 1 in effect, 2 terminated, 3 over */
   status: number
   name?: string
   consNoList: { consNo: string }[]

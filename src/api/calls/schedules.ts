@@ -35,7 +35,7 @@ interface ScheduleBase {
   scheduleRule: string
   /** 1 every day, 2 working days, 3 weekends, 4 public holidays, 0 chosen days */
   repeatMode: number
-  /** true for repeat mode 4 alone */
+  /** true only for repeat mode 4 */
   holidaySchedule: boolean
   /** chosen days leave public holidays out */
   ignoreHoliday: boolean
@@ -80,7 +80,7 @@ export interface ScheduleRecord extends ScheduleBase {
   isAll: 0 | 1
   isContainLockControl: boolean
   scheduleTaskDtos?: ScheduleTask[] | null
-  /** a tree for each type of device, told at its top nodes */
+  /** a tree for each type of device, which its top nodes name */
   deviceTree?: (GroupNode & { deviceType: string })[] | null
   /** 4: made by a controller in the building, can be looked at only */
   origin?: number
