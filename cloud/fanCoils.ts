@@ -77,7 +77,7 @@ function record(unit: Unit): FanCoil {
 
 /**
  * The log of fan-coils has numbers of its own for the kinds of task, and `getFirstTaskTimeFCU` asks by the number of a
- * tab. Both are turned into those of `partOf`.
+ * tab. Both are turned into those of `tabOf`.
  */
 const KINDS: Readonly<Record<string, number>> = { 9: 0, 10: 1, 1: 1, 3: 3 }
 const TABS: Readonly<Record<string, number>> = { 0: 0, 1: 1, 2: 3 }

@@ -86,23 +86,20 @@ function attempt(unit: Unit, controls: readonly ControlItem[], at: number, seed:
 
 /** Gives a command to units of one project. It takes them a moment, and not every one obeys. */
 export function command({
-  kind,
   units,
-  controls,
-  of,
   at = now(),
-}: Pick<Task, 'kind' | 'controls' | 'of'> & { units: readonly Unit[]; at?: number }): Task {
+  ...given
+}: Pick<Task, 'kind' | 'controls' | 'of' | 'period' | 'origin'> & { units: readonly Unit[]; at?: number }): Task {
+  const { controls } = given
   const { siteId, family } = units[0]!
   const { tasks, waiting } = logOf(siteId)
   const number = tasks.length + 1
   const task: Task = {
     id: String(Number(siteId) * IDS + number),
     siteId,
-    kind,
     family,
     at,
-    controls,
-    of,
+    ...given,
     steps: units.flatMap((unit) => {
       const own = attempt(unit, controls, at, number)
       // a follower obeys at the same time as its leader, and fails with it

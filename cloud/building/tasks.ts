@@ -48,8 +48,8 @@ export function tasksIn(call: Call, ask: Narrowed, wanted: (task: Task) => boole
 const numbers = { 'many units': 0, schedule: 1, shortcut: 2, 'one unit': 3 } as const
 /** Runs of schedules that a controller in the building keeps are asked for by this number. */
 const T9 = 4
-export const partOf = ({ kind, origin }: Task) => (origin === T9 ? T9 : numbers[kind])
-const nameOf = (task: Task) => (task.kind === 'shortcut' || partOf(task) === T9 ? { name: task.of } : undefined)
+export const tabOf = ({ kind, origin }: Task) => (origin === T9 ? T9 : numbers[kind])
+const nameOf = (task: Task) => (task.kind === 'shortcut' || tabOf(task) === T9 ? { name: task.of } : undefined)
 
 /** Heat pumps for rooms and for water are told apart. */
 function typeOf({ family, steps }: Task): string {
@@ -117,12 +117,12 @@ export function detailOf(task: Task, call: Call): TaskDetail {
 
 export const tasks = (ask: TaskListAsk, call: Call): TaskRow[] =>
   paged(
-    tasksIn(call, ask, (task) => ask.type === undefined || partOf(task) === Number(ask.type)),
+    tasksIn(call, ask, (task) => ask.type === undefined || tabOf(task) === Number(ask.type)),
     ask,
     (task) => row(task, call),
   )
 export function firstTaskTime({ projectId, type }: { projectId: string; type: number }, call: Call): string | null {
-  const first = logFor(call, projectId).findLast((task) => partOf(task) === Number(type))
+  const first = logFor(call, projectId).findLast((task) => tabOf(task) === Number(type))
   return first ? timeText(first) : null
 }
 

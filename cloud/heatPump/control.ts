@@ -14,7 +14,7 @@ import { has } from '../model/machines'
 import { unitFor } from '../building/find'
 import { mayCommand } from '../building/rights'
 import { heatPump, JOINED, RANGES, SETS, type HeatPump } from '../building/heatPump'
-import { detailOf, found, logFor, tasksIn, partOf } from '../building/tasks'
+import { detailOf, found, logFor, tasksIn, tabOf } from '../building/tasks'
 import { buildingOf } from '../building/units'
 import { listIn, paged, refuse, say, serve, type Call } from '../core/serve'
 import { buildingFor, siteByCode, siteOf, sites } from '../projects'
@@ -50,7 +50,7 @@ function row(task: Task, call: Call): HeatPumpTask {
 
 const tasks = (ask: HeatPumpTaskListAsk, call: Call) =>
   paged(
-    tasksIn(call, ask, (task) => task.family === heatPump && (!Number(ask.type) || partOf(task) === Number(ask.type))),
+    tasksIn(call, ask, (task) => task.family === heatPump && (!Number(ask.type) || tabOf(task) === Number(ask.type))),
     ask,
     (task) => row(task, call),
   )

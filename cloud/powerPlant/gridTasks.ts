@@ -161,9 +161,9 @@ function tell(site: Site, one: GridTask, units: readonly Unit[], value: string, 
   if (!units.length) return []
   const [day = '', time = ''] = localText(at, site.zone).split(' ')
   const of = `${nameIn(site, one.type)} ${day.slice(5)}`
-  const task = command({ kind: 'schedule', units, controls: [{ name: SAVING, value }], of, at })
-  task.period = { startTime: day, endTime: day, prjScheduleTime: time.slice(0, 5) }
-  return task.steps.filter(({ outcome }) => outcome === 'SUCCESS').map(({ unit }) => unit)
+  const period = { startTime: day, endTime: day, prjScheduleTime: time.slice(0, 5) }
+  const { steps } = command({ kind: 'schedule', units, controls: [{ name: SAVING, value }], of, period, at })
+  return steps.filter(({ outcome }) => outcome === 'SUCCESS').map(({ unit }) => unit)
 }
 
 function begin(one: GridTask, building: Building): Unit[] {

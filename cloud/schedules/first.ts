@@ -13,7 +13,13 @@ const order = (runTime: string, { onOff, tempSetting }: Settings) =>
 export function firstSchedules({ site, units }: Building, start: string): Draft[] {
   const all = (...types: DeviceType[]) =>
     [...units.values()].filter((unit) => types.includes(typeOf(unit)) && (!isHeatPump(unit) || unit.managed))
-  const draft = (words: Words, repeatMode: number, days: string, plans: readonly Plan[], more?: Partial<Draft>) => ({
+  const draft = (
+    words: Words,
+    repeatMode: number,
+    days: string,
+    plans: readonly Plan[],
+    more?: Partial<Draft>,
+  ): Draft => ({
     name: named(site, words),
     startDate: start,
     endDate: `${Number(start.slice(0, 4)) + 1}-12-31`,
@@ -23,10 +29,10 @@ export function firstSchedules({ site, units }: Building, start: string): Draft[
     scheduleRule: `0 0 0 ? * ${days}`,
     ignoreHoliday: false,
     on: true,
-    scheduleType: 'NORMAL' as const,
+    scheduleType: 'NORMAL',
     commands: plans
       .filter(([, chosen]) => chosen.length)
-      .map(([runTime, chosen, settings]): Command => ({
+      .map(([runTime, chosen, settings]) => ({
         id: '',
         on: true,
         runTime,

@@ -48,7 +48,7 @@ function instruct(one: Command, { scheduleRule }: Schedule, units: readonly Unit
     ...(one.query && { isQuery: true, hpControlDeviceQry: one.query }),
   }
 }
-const tasksOf = (schedule: Schedule, building: Building) =>
+const commandsOf = (schedule: Schedule, building: Building) =>
   schedule.commands.map((one) => ({
     id: one.id,
     status: status(one.on),
@@ -78,7 +78,7 @@ export function recordOf(schedule: Schedule, building: Building, call: Call): Sc
     status: status(schedule.on),
     isAll: many(devices) === many(building.units.values()) ? 1 : 0,
     isContainLockControl: schedule.commands.some((one) => one.propertyList.some(({ name }) => /lock/i.test(name))),
-    scheduleTaskDtos: tasksOf(schedule, building),
+    scheduleTaskDtos: commandsOf(schedule, building),
     deviceTree: types.flatMap((deviceType) =>
       treeOf(
         building,
@@ -109,7 +109,7 @@ export const heatPumpSchedule = (schedule: Schedule, building: Building, call: C
   ...common(schedule),
   status: over(schedule, building) ? 'INEFFECTIVE' : status(schedule.on),
   executeAreaList: areas(devicesOf(schedule, building), building, call).map((groupName) => ({ groupName })),
-  scheduleTaskDTOList: tasksOf(schedule, building),
+  scheduleTaskDTOList: commandsOf(schedule, building),
 })
 
 /** The day of its next run; the commands that are over today come again later. */

@@ -98,9 +98,9 @@ whenDue((building, time) => {
     schedule.ran.add(`${day} ${one.runTime}`)
     const units = unitsOf(one, building)
     if (!units.length) continue
-    const task = command({ kind: 'schedule', units, controls: one.propertyList, of: schedule.name, at })
-    task.period = { startTime: schedule.startDate, endTime: schedule.endDate, prjScheduleTime: one.runTime }
-    task.origin = schedule.origin
+    const { name: of, startDate, endDate, origin } = schedule
+    const period = { startTime: startDate, endTime: endDate, prjScheduleTime: one.runTime }
+    const task = command({ kind: 'schedule', units, controls: one.propertyList, of, period, origin, at })
     if (at < since) remember(task)
   }
 })

@@ -13,9 +13,12 @@ export async function recordsOf(building: Building, who: Person): Promise<Record
     for (const [name, value] of Object.entries(told))
       facts.set(`${record} ${name}`, JSON.stringify((Array.isArray(value) ? value.toSorted() : value) ?? ''))
   }
-  for (const { ran: _, commands, id, ...told } of timetableOf(building).list) {
-    note(`schedule ${id}`, told)
-    for (const { id: own, orderName: _words, ...command } of commands) note(`schedule ${id} command ${own}`, command)
+  for (const { id, commands, name, on, startDate, endDate, ...when } of timetableOf(building).list) {
+    const { alwaysEnable, repeatMode, scheduleRule, excludeDate, ignoreHoliday } = when
+    const days = { startDate, endDate, alwaysEnable, repeatMode, scheduleRule, excludeDate, ignoreHoliday }
+    note(`schedule ${id}`, { name, on, ...days })
+    for (const { id: own, on, runTime, propertyList, deviceType, nids, query } of commands)
+      note(`schedule ${id} command ${own}`, { on, runTime, propertyList, deviceType, nids, query })
   }
   const { data } = await asked('postQuickControlList', { projectId: building.site.id }, who)
   for (const { id, name, onOff, icon, remark, deviceNids, context } of (data ?? []) as QuickControl[])
