@@ -20,9 +20,12 @@ const steps = {
   format: node('node_modules/oxfmt/bin/oxfmt', '--check'),
   texts: node('scripts/texts.mjs'),
   pages: node('scripts/pages.mjs'),
-  unit: node('node_modules/vitest/vitest.mjs', 'run'),
+  unit: node('node_modules/vitest/vitest.mjs', 'run', '--exclude', 'proof/**'),
+  proof: node('node_modules/vitest/vitest.mjs', 'run', 'proof/'),
   journeys: node('node_modules/@playwright/test/cli.js', 'test'),
 }
+/** they look at times, so they run alone, one after the other, and their words are always shown */
+const tests = ['unit', 'proof', 'journeys']
 const wanted = process.argv.slice(2)
 const unknown = wanted.filter((name) => !(name in steps))
 if (unknown.length) {
@@ -43,7 +46,7 @@ function run(name) {
     child.stderr.on('data', (text) => (said += text))
     child.on('exit', (code) => {
       const ok = code === 0
-      const loud = !ok || name === 'unit' || name === 'journeys'
+      const loud = !ok || tests.includes(name)
       console.log(
         `${ok ? 'ok    ' : 'FAILED'} ${name} (${((Date.now() - began) / 1000).toFixed(1)} s)${loud ? `\n${said}` : ''}`,
       )
@@ -54,7 +57,7 @@ function run(name) {
 
 const all = wanted.length ? wanted : Object.keys(steps)
 // the checks share the processors; the tests, which look at times, come after them, one by one
-const together = all.filter((name) => name !== 'unit' && name !== 'journeys')
+const together = all.filter((name) => !tests.includes(name))
 const results = await Promise.all(together.map(run))
 for (const name of all.filter((name) => !together.includes(name))) results.push(await run(name))
 const failed = results.filter((ok) => !ok).length

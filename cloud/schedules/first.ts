@@ -2,7 +2,7 @@ import type { Words, Building, Settings, Unit } from '../model/machines'
 import { isHeatPump } from '../building/heatPump'
 import { named } from '../building/units'
 import { dayText } from '../core/clock'
-import { typeOf, type Command, type DeviceType, type Draft } from './schedule'
+import { typeOf, type DeviceType, type Draft } from './schedule'
 
 type Plan = readonly [runTime: string, units: readonly Unit[], settings: Settings]
 
