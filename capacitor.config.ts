@@ -11,7 +11,7 @@ const config: CapacitorConfig = {
   server: url ? { url, cleartext: true } : undefined,
   backgroundColor: '#1962FF', // the start screen's, until the first page is there
   plugins: {
-    // the app reaches to the edges of the screen, and leaves them free by what the phone tells its styles
+    // the app fills the whole screen; its styles keep clear of the phone's bars
     SystemBars: { insetsHandling: 'native', initialViewportFitValueHint: 'cover', style: 'DARK' },
   },
 }

@@ -28,7 +28,7 @@ export default defineConfig({
   css: { postcss: { plugins: [rpx(), sides()] } },
   define: {
     __BUILD__: JSON.stringify(settings(process.env, publicKey())),
-    // known while building: what only the other market needs is left out
+    // a constant, so that code for the other market is left out
     '__BUILD__.LANG': JSON.stringify(process.env.MARKET === 'cn' ? 'cn' : 'en'),
   },
   server: {

@@ -1,16 +1,16 @@
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join, resolve } from 'node:path'
 
-/** The app itself, which imports the pages that stand on the screen before anybody has signed in. */
-const WAY_IN = 'src/main.ts'
-/** What comes next for most people. Other homes share nearly all of it. */
+/** The entry of the app. It imports the pages that are needed before anybody has signed in. */
+const ENTRY = 'src/main.ts'
+/** The home that most people see next. Other homes share nearly all of its code. */
 export const HOME = 'src/pages/zef/index.vue'
 
 const ENDINGS = ['', '.ts', '.vue', '/index.ts']
 const find = (path: string) =>
   ENDINGS.map((ending) => path + ending).find((file) => existsSync(file) && statSync(file).isFile())
 
-// no bracket between: `export const later = () => import('./other')` asks for it later
+// no bracket before the file's name: `const later = () => import('./other')` loads it later
 const AT_ONCE = /^(?:import|export)(?! type)[^'"()]*['"](@?[./][^'"]+)['"]/gms
 const AT_ONCE_OR_LATER = /(?:^(?:import|export)(?! type)[^'"()]*|import\()['"](@?[./][^'"]+)['"]/gms
 
@@ -29,16 +29,16 @@ function filesOf(start: string, imported: RegExp): ReadonlyMap<string, string> {
   read(start)
   return known
 }
-export const firstSources = () => [...filesOf(WAY_IN, AT_ONCE_OR_LATER).values()].join('\n')
+export const firstSources = () => [...filesOf(ENTRY, AT_ONCE_OR_LATER).values()].join('\n')
 export const homeSources = () => [...filesOf(HOME, AT_ONCE).values()].join('\n')
 
-/** what stands for the phone in a browser; its packages fetch it later, a few hundred bytes each */
+/** what the phone's plugins do in a browser: a few hundred bytes each, which they would load one by one */
 const PHONE = /@capacitor\/(app|device|haptics|network)\/dist\/esm\/web\.js$/
 
 function among(start: string, others?: RegExp): (id: string) => boolean {
   const files = new Set([...filesOf(start, AT_ONCE).keys()].map((file) => resolve(file)))
   return (id) => files.has(id.split('?')[0]!) || !!others?.test(id)
 }
-/** These tell the files that the first page and the home need at once by their full names. */
-export const isFirst = () => among(WAY_IN, PHONE)
+/** Both test for the bundler whether the first page, or the home, needs a module at once. */
+export const isFirst = () => among(ENTRY, PHONE)
 export const isHome = () => among(HOME)

@@ -11,7 +11,7 @@ interface Drawn {
 }
 const glyphs = table.glyphs as Record<string, Drawn>
 
-/** names that pages make of a command and its value */
+/** glyphs that no source names: pages put their names together from a command and its value */
 const MADE = Object.keys(glyphs).filter((name) => /(runMode|fan7SpeedSetting|swing\w+|lock|onOff)-?\d+$/.test(name))
 
 function sources(folder: string): string {
@@ -46,8 +46,8 @@ const sprite = (found: Iterable<string>) =>
 const REST = 'virtual:glyphs'
 
 /**
- * Gives the app the glyphs that its sources name: those of the first page stand in the page itself, the others come
- * with `virtual:glyphs`, those of the home apart. While developing, all of them stand in the page.
+ * Gives the app the glyphs that its sources name. Those of the first page are put into `index.html`, the others are
+ * loaded as `virtual:glyphs`, in two parts: those of the home, and the rest. During development all are in the page.
  */
 export function glyphSprite(): Plugin {
   let serving = false

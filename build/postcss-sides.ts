@@ -1,8 +1,8 @@
 import type { Plugin } from 'postcss'
 
 /**
- * text-align: start -> text-align: var(--start). Under a page that is read from right to left every text keeps its own
- * order (look.css), and a plain "start" would follow the text instead of the page.
+ * text-align: start -> text-align: var(--start). On a page that is read from right to left, look.css gives each text
+ * the order of its own language, and a plain "start" would follow that instead of the page.
  */
 export function sides(): Plugin {
   return {

@@ -3,13 +3,13 @@ import { HOME } from './first'
 import { packs } from './texts'
 
 /**
- * Marks a file whose functions nearly all run at once: browsers that know the mark make them ready while the file still
- * arrives, beside the page's own thread, instead of one by one when they are called.
+ * Marks a file whose functions nearly all run at once: browsers that know the mark compile them in the background while
+ * the file still arrives, instead of one by one when they are called.
  */
 export const readyAhead = (...names: string[]): Plugin => ({
   name: 'ready-ahead',
   generateBundle: {
-    order: 'post', // the mark counts in the first line only
+    order: 'post', // the mark only works in the first line
     handler(_, files) {
       for (const file of Object.values(files))
         if (file.type === 'chunk' && names.includes(file.name)) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
@@ -18,7 +18,7 @@ export const readyAhead = (...names: string[]): Plugin => ({
 })
 
 const isHomePage = (id: string) => id.endsWith(HOME)
-/** Names the files of the homes to `index.html`, for each language, so that it can fetch them before they are asked for. */
+/** Lists the files of the home in `index.html`, for each language: whoever is signed in loads them at once. */
 export const homeAhead = (): Plugin => ({
   name: 'home-ahead',
   transformIndexHtml: {

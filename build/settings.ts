@@ -1,11 +1,9 @@
 /**
- * Everything that differs between markets and environments, in one place. A build takes each value from the
- * environment variable named beside it, else the default, which works with the local cloud.
- * A base address may be complete ("https://host/api/"), a path on the app's own origin ("/api/"), or ":+1/api/" for
- * the next port of the app's host.
+ * Everything that differs between markets and environments, in one place. A build takes each value from the environment
+ * variable named beside it, else the default, which works with the local cloud. A base address may be complete
+ * ("https://host/api/"), a path on the app's own origin ("/api/"), or ":+1/api/" for the next port of the app's host.
  *
- * ORIGIN ("https://host") is where all of these begin that are not complete: an app inside a phone has no origin of its
- * own that a cloud would answer at.
+ * ORIGIN ("https://host") completes those that are not: a packed app has no origin of its own at which a cloud answers.
  */
 export interface Settings {
   /** MARKET: "cn" for the domestic build, anything else for the overseas one */
@@ -24,8 +22,8 @@ export interface Settings {
   /** CHAT_URL: the assistant's service; its token stays in the cloud */
   CHAT_URL: string
   /**
-   * SPEECH_API_BASE: turns speech into text. It is a gate of the cloud's own, which checks the session and adds the key
-   * of the service behind it: a key inside the app would be everybody's
+   * SPEECH_API_BASE: turns speech into text. It is a gateway of the cloud, which checks the session and adds the key of
+   * the service behind it: a key inside the app could be read by everybody
    */
   SPEECH_API_BASE: string
   /** SERVICE_URL, DEMO_URL: the customer-service page and the demo application */
@@ -49,7 +47,7 @@ export interface Settings {
   FILING_URL: string
   /** STORE_ID: the app in the App Store, where an iPhone gets newer builds */
   STORE_ID: string
-  /** DEMO_PROJECT: the code of the project that is shown to visitors; its energy home tells of the building it stands for */
+  /** DEMO_PROJECT: the code of the demonstration project, whose energy home shows fixed figures */
   DEMO_PROJECT: string
   /** RSA_PUBLIC_KEY: protects passwords on their way; one line of Base64. By default the local cloud's own key */
   RSA_PUBLIC_KEY: string

@@ -4,10 +4,10 @@ import { firstSources } from './first'
 
 const read = (file: string) => JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>
 
-/** The languages that the whole app is told in. */
+/** The languages that have a pack of texts. */
 export const packs = () => readdirSync('src/locale').flatMap((file) => /^(.+)\.json$/.exec(file)?.[1] ?? [])
 
-/** What `index.html` says when the app's own files do not arrive. */
+/** What `index.html` shows if the app's own files do not arrive. */
 const startTexts = () =>
   Object.fromEntries(
     packs().map((code) => {
@@ -17,13 +17,13 @@ const startTexts = () =>
   )
 
 /**
- * Parts a text pack: `en.json?first` holds what the first page says, `en.json?rest` everything else. The first page
- * waits for a few kilobytes only.
+ * Splits a text pack, so that the first page waits for a few kilobytes only: `en.json?first` holds the texts of the
+ * first page, `en.json?rest` all others.
  */
 export function textPacks(): Plugin {
   let isFirst: ((key: string) => boolean) | undefined
   function reader() {
-    // the table of pages tells the titles of them all: those come with the rest
+    // without the rows of the table of pages, which name the title of every page
     const source = firstSources().replace(/^ {2}'[\w/-]+': \[.*$/gm, '')
     // keys that are completed at run time: the text up to the first `${`
     const begun = source.match(/(?<=`)[\w-]+\.[^`\n$]*(?=\$\{)/g) ?? []

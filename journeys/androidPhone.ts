@@ -25,32 +25,33 @@ function plugins() {
       .map((file) => readFileSync(join(folder, file), 'utf8')),
   )
   const METHOD = /@PluginMethod(\(.*?\))?\s+(?:@\w+(?:\(.*?\))?\s+)*public void (\w+)/g
-  const all = (name: string, rtype?: string) => ({ name, rtype })
+  const method = (name: string, rtype?: string) => ({ name, rtype })
   return sources.flatMap((source) => {
-    // one without a name of its own has that of its class
+    // a plugin without a name of its own has that of its class
     const [, name] = /@CapacitorPlugin(?:\([^]*?name = "|[^"]*?\sclass )(\w+)/.exec(source) ?? []
     if (!name) return []
-    const own = [...source.matchAll(METHOD)].map(([, returns = '', method]) =>
-      all(method!, returns.includes('CALLBACK') ? 'callback' : returns.includes('NONE') ? undefined : 'promise'),
+    const own = [...source.matchAll(METHOD)].map(([, returns = '', name]) =>
+      method(name!, returns.includes('CALLBACK') ? 'callback' : returns.includes('NONE') ? undefined : 'promise'),
     )
-    const common = [all('addListener'), all('removeListener'), all('checkPermissions', 'promise')]
-    return { name, methods: [...own, ...common, all('requestPermissions', 'promise')] }
+    const common = [method('addListener'), method('removeListener'), method('checkPermissions', 'promise')]
+    return { name, methods: [...own, ...common, method('requestPermissions', 'promise')] }
   })
 }
 
-/** how high the phone's bars are; the app reaches beneath both */
+/** height of the phone's bars in px; the app extends beneath both */
 export const BARS = 48
 const BRIDGE = 'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js'
 
 /**
- * Stands in for an Android phone with the packed app: the app comes from the phone, the cloud is elsewhere, and what the
- * app asks of the phone comes here over the bridge's own script.
+ * Stands in for an Android phone with the packed app. The app is served as from the phone, with the cloud elsewhere,
+ * and its calls to the phone arrive here through Capacitor's own script.
  */
 export class AndroidPhone {
-  /** everything that was asked, as "Plugin.method" */
+  /** every call that the app has made to the phone, as "Plugin.method" */
   readonly asked: { what: string; options: Record<string, unknown> }[] = []
-  /** what the user has allowed so far, and will say when asked */
+  /** what the user has allowed so far */
   readonly allowed: Record<string, string> = { camera: 'prompt', microphone: 'prompt' }
+  /** what the user answers when asked for more */
   says = 'granted'
   url = ''
   private readonly listeners = new Map<string, string>()
@@ -148,7 +149,7 @@ export class AndroidPhone {
     return JSON.stringify({ callbackId, pluginId, methodName, save: false, success: true, data: answer(options) })
   }
 
-  /** something happens on the phone */
+  /** tells the app of an event on the phone */
   async tell(event: string, data: object) {
     const callbackId = this.listeners.get(event)
     if (!callbackId) throw new Error(`the app does not listen to ${event}`)

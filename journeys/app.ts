@@ -57,7 +57,7 @@ export class App {
   }
   button = (name: string | RegExp) => this.front.getByRole('button', { name, exact: true })
 
-  /** The address follows the page in front a little later. Whatever is typed before that gets lost. */
+  /** The address follows the page in front with a delay. An address typed before that gets lost. */
   private addressFollowed = () =>
     this.page.waitForFunction(() => {
       const front = document.querySelector<HTMLElement>('.frame.front')
@@ -100,7 +100,7 @@ export class App {
     await expect(this.page.locator('.frame')).toHaveCount(1)
   }
 
-  /** an order for the repair of a lift, ready to be sent */
+  /** fills in the order for the repair of a lift, without sending it */
   async fillLiftRepair() {
     await this.go('pages/repair/lift?liftName=Lobby%20lift%201')
     const inputs = this.front.locator('input')

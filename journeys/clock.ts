@@ -21,8 +21,8 @@ export function beginningOf({ title, repeatEachIndex }: TestInfo) {
   return BEGINNINGS[(first + repeatEachIndex) % BEGINNINGS.length]!
 }
 
-/** In a page: its dates are later by so much, while its timers go on as they are. */
-function put(more: number) {
+/** Runs in a page: puts its dates ahead by `more` ms, while timers run as usual. */
+function moveDates(more: number) {
   const { now } = Date
   const later = () => now() + more
   window.Date = new Proxy(Date, {
@@ -31,7 +31,7 @@ function put(more: number) {
   })
 }
 
-/** The one clock of the cloud and of a phone. */
+/** One clock for the cloud and the phone. */
 export class Clock {
   private ahead = 0
   private start?: { dispose(): Promise<void> }
@@ -42,8 +42,8 @@ export class Clock {
     const before = this.ahead
     this.ahead = time - Date.now()
     await this.start?.dispose()
-    this.start = await this.phone.addInitScript(put, this.ahead)
-    for (const page of this.phone.pages()) await page.evaluate(put, this.ahead - before)
+    this.start = await this.phone.addInitScript(moveDates, this.ahead)
+    for (const page of this.phone.pages()) await page.evaluate(moveDates, this.ahead - before)
   }
 
   /** Soon after the next midnight where the machines stand. */

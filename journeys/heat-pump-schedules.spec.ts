@@ -13,7 +13,7 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   }
   const [first, second, ...others] = (await running()).map(({ name }) => name)
   expect(others.length).toBeGreaterThan(0)
-  // faults are told over the home page
+  // away from the home page, where dialogs tell of new faults
   await app.go('pages/heatPump-schedule/index')
   await page.addLocatorHandler(app.dialog.getByText('The equipment has a fault code'), () =>
     app.dialog.getByRole('button', { name: 'Cancel' }).tap(),
@@ -46,7 +46,7 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await done()
   await app.button('Done').tap()
   await expect(front).toContainText('00:00')
-  await app.page.waitForTimeout(500) // sooner it would be the second half of a double tap on the page before
+  await app.page.waitForTimeout(500) // a tap right after the last would be dropped as the second half of a double tap
   await app.button('OK').tap()
   await expect(front.locator('article').first()).toContainText('Night rest')
   await expect(front.locator('article').first()).toContainText(/00:00 (\(GMT\S+\) )?OFF/)

@@ -31,7 +31,7 @@ test('a new colleague is given one tower, chooses a password and sees exactly th
   await front.locator('input').first().fill('Velacor#2027')
   await front.getByRole('button', { name: 'Sign up' }).last().tap()
 
-  await expect(button('Login')).toBeVisible() // the form before it has fields too
+  await expect(button('Login')).toBeVisible() // the form before has fields too: wait for this one
   await front.locator('input').first().fill('kim@velacor.example')
   await front.locator('input').nth(1).fill('Velacor#2027')
   await front.getByRole('checkbox').tap()

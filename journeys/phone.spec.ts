@@ -26,12 +26,12 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   const app = new App(page, phone.url)
   const asked = (what: string) => phone.asked.filter((one) => one.what === what).map(({ options }) => options)
   const answer = async (name: string) => {
-    await page.waitForTimeout(400) // to read the question: a tap sooner than that belongs to the one before
+    await page.waitForTimeout(400) // a tap right after the last would be dropped as the second half of a double tap
     await app.dialog.getByRole('button', { name }).tap()
   }
   await app.enter('marta')
 
-  // it goes dark with the phone, and so do the signs in the bars
+  // the app follows the phone's dark mode, and so do the icons in the phone's bars
   await phone.tell('Phone.darkMode', { dark: true })
   await expect(page.locator(':root')).toHaveAttribute('data-theme', 'dark')
   expect(asked('SystemBars.setStyle').map(({ style }) => style)).toEqual(['LIGHT', 'DARK'])
@@ -44,7 +44,7 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   await answer('Continue')
   await expect(app.front.getByRole('checkbox', { name: 'VG26A10007' })).toBeVisible()
 
-  // who refuses the microphone is led to the settings, and speaks after all
+  // whoever refuses the microphone is led to the settings and can speak after all
   phone.says = 'denied'
   await app.go('pages/gpt-chat/index')
   await app.button('Speak').tap()

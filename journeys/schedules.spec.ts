@@ -53,7 +53,7 @@ test('a schedule switches off one floor at night and leaves the others alone, th
   await front.getByRole('menuitem', { name: 'Delete' }).tap()
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
   await expect(app.toast).toHaveText('Schedule deleted')
-  await front.getByRole('tab', { name: 'Month' }).tap() // today may be free
+  await front.getByRole('tab', { name: 'Month' }).tap() // nothing may be scheduled today
   await expect(front).toContainText('Working hours')
   await expect(front).not.toContainText('First floor, nights')
 })
@@ -62,7 +62,7 @@ test('a copy that collides waits while the schedule in its way is looked at and 
   const { front } = app
   await app.enter('marta')
   await app.go('pages/zef-schedule/index')
-  await front.getByRole('tab', { name: 'Month' }).tap() // today may be free
+  await front.getByRole('tab', { name: 'Month' }).tap() // nothing may be scheduled today
   await app.button('Working hours').tap()
   await app.button('Management').tap()
   await front.getByRole('menuitem', { name: 'Copy' }).tap()

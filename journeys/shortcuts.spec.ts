@@ -10,7 +10,7 @@ test('a saved command goes to the units that were chosen for it, and to no other
   await app.front.getByPlaceholder('Please enter a name').fill('Late shift')
   await app.button('Next step').tap()
 
-  // two units of the first floor; a third is looked at again and let go
+  // two units of the first floor; a third is chosen and removed again
   await app.front.getByRole('button', { name: 'Tower A', exact: true }).tap()
   await app.front.getByRole('button', { name: 'Floor 1', exact: true }).tap()
   const units = app.front.getByRole('checkbox')
@@ -27,7 +27,7 @@ test('a saved command goes to the units that were chosen for it, and to no other
   await app.button('Next step').tap()
 
   await app.front.locator('[data-command=runMode]').getByRole('radio', { name: 'Heat' }).tap()
-  await app.button('Previous').tap() // a step back is no "Done"
+  await app.button('Previous').tap() // keeps what was chosen
   await expect(app.front.locator('[data-chosen]')).toHaveText('2')
   await app.button('Next step').tap()
   await app.button('Done').tap()
@@ -67,7 +67,7 @@ test('a finger moved over the cards chooses them, and takes them back when it re
   await cards.nth(1).tap()
   await expect(chosen).toContainText('1')
 
-  // at the foot of the screen the list scrolls on beneath it
+  // held at the foot of the screen, the finger makes the list scroll
   await to(2)
   await app.page.mouse.down()
   await to(3)

@@ -56,7 +56,7 @@ test('who looks around without an account switches nobody else’s machines', as
   await app.button('Virtual experience').tap()
   await app.front.getByRole('button', { name: /^VRF/ }).tap()
   await expect(app.front).toContainText('Demo office building')
-  buildingOf(sites.get('1001')!) // a customer's, with the same shortcut
+  buildingOf(sites.get('1001')!) // creates a customer's building, which has the same shortcut
   const running = () =>
     [...knownBuildings()].map(
       ({ units }) => [...units.values()].filter(({ settings }) => settings.onOff === '1').length,

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test, type App } from './app'
 
-/** What the app asks for until it stands still: the first of each address, but for the page itself. */
+/** The paths that the app requests until it is `ready`, without the page itself. */
 async function requestsOf(app: App, page: Page, ready: () => Promise<unknown>): Promise<string[]> {
   const asked = new Set<string>()
   const note = (request: { url(): string }) => asked.add(new URL(request.url()).pathname)
@@ -9,7 +9,7 @@ async function requestsOf(app: App, page: Page, ready: () => Promise<unknown>): 
   await page.goto(app.url)
   await ready()
   page.off('request', note)
-  return [...asked].filter((path) => path !== '/' && !path.startsWith('/v2/')) // events that are counted tell nobody anything
+  return [...asked].filter((path) => path !== '/' && !path.startsWith('/v2/')) // usage events may get lost
 }
 
 /** starts the app once for each of the addresses, whose first request fails */
@@ -34,7 +34,7 @@ async function startWithout(
     await page.goto('about:blank')
     await page.goto(app.url)
     await ready(path)
-    await expect.poll(() => failed, path).toBe(true) // what nobody waits for is asked later
+    await expect.poll(() => failed, path).toBe(true) // some requests come only once the app is idle
     await page.unrouteAll()
   }
 }

@@ -27,7 +27,7 @@ test('whoever switches a unit while the line goes away cannot switch by what is 
   const card = app.front.locator('article').nth(1)
   const toggle = card.getByRole('switch')
   await expect(toggle).toHaveAttribute('aria-checked', 'true')
-  // it obeys, but neither that nor its new state is heard
+  // the unit obeys, but neither the answer nor its new state arrives
   await app.page.route('**/action/deviceControl', async (route) => {
     await route.fetch()
     await app.page.route('**/device/page-v2', (one) => one.abort())

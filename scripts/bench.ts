@@ -1,7 +1,6 @@
 /**
- * `npm run bench`: loads the built app in a real browser as a mid-range phone would (390 x 844, processor slowed
- * 4 times) and prints what it costs. A report, not a test. What comes out differently each time is the median of some
- * runs. It wants a machine that does nothing else.
+ * `npm run bench`: loads the built app in a real browser as a mid-range phone would (390 x 844, processor slowed 4
+ * times) and prints what it costs. A report, not a test. Times are medians; nothing else should run meanwhile.
  */
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
@@ -26,7 +25,7 @@ import {
 import { buildInto } from './build.mjs'
 
 const RUNS = 5
-/** who has which tabs */
+/** the tabs of each account */
 const TABS: Record<string, readonly string[]> = {
   marta: ['pages/zef/index', 'pages/zef-device/index', 'pages/zef-energy-main/index', 'pages/user/index'],
   otto: ['pages/heatPump/index', 'pages/heatPump-device/index', 'pages/user/index'],
@@ -62,7 +61,7 @@ const PAGES = [
 const folder = 'dist/en'
 mkdirSync('dist', { recursive: true })
 buildInto(folder)
-// a page of the same framework with one field: what the sign-in page takes beyond it is the app's own
+// a page with one field, made with the same framework: what the sign-in page takes beyond it is the app's own cost
 await build({
   configFile: false,
   root: 'scripts/bare',
@@ -107,9 +106,9 @@ async function swipe(devtools: CDPSession, x: number, from: number, to: number) 
   await send('touchEnd')
 }
 
-/** what somebody sees who opens the app for the first time, and signs in */
+/** the first start of the app, and signing in */
 async function firstStart() {
-  // a host has its files packed and its browser running
+  // warms up the browser and the server, which compresses each file once
   const bare = new URL('bare/index.html', cloud.url).href
   const warm = await newPhone(browser)
   for (const url of [bare, cloud.url]) {
@@ -162,7 +161,7 @@ async function laterStart() {
   await phone.close()
 }
 
-/** pages whose code has come once; the first time the line decides */
+/** measures pages that were opened before: the first time depends on the network */
 async function pageChanges() {
   const phone = await newPhone(browser)
   const times: [ms: number, where: string][] = []
@@ -248,7 +247,7 @@ async function parts() {
   )
   say('elements in its document', String(await page.evaluate(() => document.querySelectorAll('.frame.front *').length)))
 
-  /** from a tap until the screen shows what it did */
+  /** ms from a tap until the screen shows its effect */
   const tap = (selector: string) =>
     page.evaluate(async (selector) => {
       const start = performance.now()

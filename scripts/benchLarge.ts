@@ -1,6 +1,6 @@
 import { enter, FRONT, type Phone } from './benchPhone'
 
-/** A project with 10,000 units on a slow phone and a thin line: every tap that carries all of them. */
+/** Measures the taps that deal with all units at once, in a project with 10,000 of them, on a slow phone and line. */
 
 interface Step {
   what: string
@@ -8,7 +8,7 @@ interface Step {
   sign: number
   /** ms until it shows what was asked for */
   result: number
-  /** the longest time during which it stood still, in ms; none under 50 */
+  /** the longest time during which the page was blocked, in ms; 0 if always under 50 */
   still: number
 }
 
@@ -63,7 +63,7 @@ export async function largeProject(phone: Phone, url: string): Promise<Step[]> {
   await devtools.send('Network.emulateNetworkConditions', line)
   await slow(1)
 
-  /** the ways between the steps go at the speed of this machine */
+  /** runs at full speed up to the step, which alone is slowed */
   async function step(what: string, does: Part | string, until: Part) {
     await page.waitForTimeout(600)
     await slow()

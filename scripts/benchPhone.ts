@@ -19,7 +19,7 @@ type Browser = Awaited<ReturnType<typeof startBrowser>>
 export interface Phone {
   page: Page
   devtools: CDPSession
-  /** 1 is the speed of this machine: for the way to what is measured */
+  /** sets how many times slower the processor is; 1 for all that is not measured */
   slow(times?: number): Promise<unknown>
   /** MB of scripts' memory, without what can be thrown away */
   heap(): Promise<number>
@@ -36,7 +36,7 @@ export async function newPhone(browser: Browser): Promise<Phone> {
   })
   // the compiler names functions with a helper that the page does not have
   await context.addInitScript('window.__name = (fn) => fn')
-  // looked for from inside: the tool's own way of waiting costs a slowed processor hundreds of milliseconds
+  // watched from inside the page: Playwright's own waiting costs a slowed processor hundreds of milliseconds
   await context.addInitScript(
     (parts) => {
       const seen = (Object.assign(window, { seen: {} }) as unknown as { seen: Record<string, number> }).seen
@@ -83,7 +83,7 @@ export async function signIn({ page, slow }: Phone, who: string): Promise<number
   await page.locator(FORM).first().fill(`${who}@velacor.example`)
   await page.locator(FORM).nth(1).fill(PASSWORD)
   await page.locator(`${FRONT} [role=checkbox], ${FRONT} input[type=checkbox]`).first().tap()
-  await page.waitForTimeout(2500) // whoever types takes longer: the home has been fetched by now
+  await page.waitForTimeout(2500) // people take longer to type: the home has been loaded ahead by then
   await slow()
   return page.evaluate(() => {
     const at = performance.now()
@@ -113,7 +113,7 @@ export const changeTo = ({ page }: Phone, route: string, tab?: number): Promise<
   page.evaluate(
     async ([route, tab]) => {
       let start = performance.now()
-      // a browser takes its time to tell of an address; whoever taps in the app does not wait for that
+      // counted from `popstate`: somebody who taps in the app does not wait for the browser to report an address
       addEventListener('popstate', () => (start = performance.now()), { capture: true, once: true })
       if (tab === undefined) location.hash = `#/${route}`
       else document.querySelectorAll<HTMLElement>('.tabbar .item')[tab]!.click()

@@ -9,7 +9,7 @@ import './setup.mjs'
 const SETTINGS =
   /^(MARKET|CLOUD_|PACK_ENV|DICT_URL|STAT_|CHAT_URL|SPEECH_API_BASE|SERVICE_URL|DEMO_URL|MAP_|PDF_VIEWER|SHORTCUT_URL|HOTLINE|MAKER_LOGO|FILING_|STORE_ID|RSA_PUBLIC_KEY|SHOW_WATER|ORIGIN)/
 
-/** the first build makes it */
+/** the key of the local cloud, which the first build makes */
 const KEY = '.local/password-key.pem'
 
 function mark() {
@@ -32,7 +32,7 @@ export function buildInto(folder) {
   const note = join(folder, '.built')
   if (existsSync(note) && readFileSync(note, 'utf8') === mark()) return
   console.log('building the app')
-  // what is edited meanwhile belongs to the next build
+  // hashed before the build: files edited during it count as changed
   const begun = existsSync(KEY) && mark()
   const { status, stdout, stderr } = spawnSync(
     process.execPath,

@@ -8,14 +8,14 @@ const BLUE = '#1962FF'
 const mark = readFileSync('build/phone/mark.svg', 'utf8')
 
 /**
- * Where the blue is: nowhere, all over, or with corners so round, in hundredths of its width. Without a
- * phone's mask around it the mark is larger.
+ * `size`: in px. `blue`: the background, with corners of so many per cent; none without it. `part`: how much of the
+ * picture is used. `zoom`: scale of the mark, by default larger where no phone cuts off the edges.
  */
 const pictures = {
   'ios/App/App/Assets.xcassets/AppIcon.appiconset/AppIcon-512@2x.png': { size: 1024, blue: 0 },
   'android/app/src/main/res/drawable-nodpi/splash.png': { size: 1152, part: 2 / 3 },
 }
-// as high as the screen, and the same at every scale
+// the start screen, whose picture is as high as the screen; iOS wants a copy for each scale
 for (const copy of ['', '-1', '-2'])
   pictures[`ios/App/App/Assets.xcassets/Splash.imageset/splash-2732x2732${copy}.png`] = {
     size: 2732,

@@ -1,4 +1,4 @@
-// Finds routes of the table of pages that have no file, and pages that no route leads to.
+// Finds routes of config/pages.ts without a file, and pages without a route.
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import process from 'node:process'

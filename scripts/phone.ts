@@ -1,7 +1,7 @@
 /**
  * `npm run phone`: builds the app for phones and brings both phone projects in step with it. Words after it:
  * "android" or "ios" also starts it on the phone or simulator that is there; "local" shows what `npm start` serves here;
- * "renew" only makes both projects anew from the templates of the bridge.
+ * "renew" only makes both projects anew from the templates of Capacitor.
  */
 import { spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
@@ -23,10 +23,10 @@ if (words.includes('renew')) {
   process.exit()
 }
 
-const bridge = JSON.parse(
+const capacitor = JSON.parse(
   readFileSync('node_modules/@capacitor/cli/package.json', 'utf8'),
 ) as typeof import('../package.json')
-const major = /\d+/.exec(bridge.engines.node)![0]
+const major = /\d+/.exec(capacitor.engines.node)![0]
 if (parseInt(process.versions.node) < Number(major))
   stop(
     `Packing the app for phones takes Node.js ${major} or newer; this is ${process.version}, which is good for all the rest.`,
@@ -46,7 +46,7 @@ function run(command: string, args: string[], env = {}) {
   if (status) process.exit(status)
 }
 
-/** Inside a phone there is no cloud beside the app: an address that is not complete would lead nowhere. */
+/** A packed app has no cloud at its own origin: addresses that are not complete would lead nowhere. */
 function refuseHalfAddresses() {
   const { LANG, ADDRESSES, ...all } = settings(process.env, '')
   const addresses: Record<string, unknown> = {
@@ -80,7 +80,7 @@ function androidTools() {
   return [ANDROID_HOME, ANDROID_SDK_ROOT, ...places].find((place) => place && existsSync(place))
 }
 
-/** The phone that is meant: on a cable, or an emulator of Android that is open. Nothing while there is none. */
+/** The phone to start the app on: on a cable, or an open emulator. Undefined if there is none. */
 async function connected(): Promise<string | undefined> {
   if (process.env.ANDROID_SERIAL) return process.env.ANDROID_SERIAL
   const list = ['node_modules/native-run/bin/native-run', phone!, '--list', '--json']
@@ -96,7 +96,7 @@ async function connected(): Promise<string | undefined> {
   return devices[Number(answer) - 1]?.id ?? stop(`There is no "${answer}".`)
 }
 
-/** An iPhone takes only what its owner's team has signed: the first build lets Xcode see to that. */
+/** An iPhone takes only apps that its owner's team has signed. A first build lets Xcode set that up. */
 function sign(iPhone: string, team: string) {
   const signing = join(tmpdir(), 'velacor-team.xcconfig')
   writeFileSync(signing, `DEVELOPMENT_TEAM = ${team}\n`)
@@ -121,14 +121,14 @@ mkdirSync('dist', { recursive: true })
 buildInto('dist/phone')
 stampProjects()
 const cap = (...args: string[]) =>
-  // in a terminal it would report what it is used for
+  // with `CI` the tool sends no usage statistics
   run(process.execPath, ['node_modules/@capacitor/cli/bin/capacitor', ...args], { CI: 'true' })
 cap('sync')
 
 if (phone === 'ios' && target) sign(target, TEAM!)
 if (phone) cap('run', phone, '--no-sync', ...(target ? ['--target', target] : []))
 if (tools && local) {
-  // through the cable the phone finds this machine at its own address, both service centres
+  // lets the phone reach both service centres of this machine through the cable
   const adb = (...args: string[]) =>
     run(join(tools, 'platform-tools/adb'), args, target ? { ANDROID_SERIAL: target } : {})
   for (const one of [port, port + 1]) adb('reverse', `tcp:${one}`, `tcp:${one}`)

@@ -15,13 +15,13 @@ const source = readdirSync('src', { withFileTypes: true, recursive: true })
   .map((file) => readFileSync(join(file.parentPath, file.name), 'utf8'))
   .join('\n')
 
-// a key has a dot in it or is given to `t` at once
+// quoted texts with a dot in them, or given to `t` directly
 const named = new Set(source.match(/(?<=['"`])[\w-]+(?:\.[^'"`\n$]+)+(?=['"`])|(?<=\bt\(')\w+(?=')/g))
 // keys that are completed at run time: the text up to the first `${`
 const begun = [...new Set(source.match(/(?<=`)[\w-]+\.[^`\n$]*(?=\$\{)/g))]
 const used = (key) => named.has(key) || begun.some((start) => key.startsWith(start))
 
-/** as `t` of src/locale reads them */
+/** the same as in src/locale/index.ts */
 const GAP = /\{(\w+)(?::([^|}]*)\|([^}]*))?\}/g
 const values = (text) => (text.match(/\{\w+\}/g) ?? []).sort().join()
 const isBroken = (text) => /[{}]/.test(text.replace(GAP, ''))

@@ -33,7 +33,7 @@ const homes = import.meta.glob<{ default: Component }>(
 )
 // even the list of the other pages' files waits until it is needed
 const load = (route: Route) => homes[`./${route}.vue`]?.() ?? import('./pageFiles').then((files) => files.load(route))
-/** with what the first pages do without, to be there sooner */
+/** the code of a page, together with the texts and glyphs that the first pages do not need */
 const fetched = async (route: Route) =>
   (await Promise.all([load(route), allTexts(), moreGlyphs(route === 'pages/zef/index' ? 'home' : 'all')]))[0]
 const routes = (Object.keys(pages) as Route[]).filter((route) => !marked(route, 'N'))
@@ -55,8 +55,8 @@ startApp()
 relaunch(session.token() ? 'pages/landing/index' : signInPage)
 createApp(App).mount('#app')
 followAddress()
-// by the time that somebody has signed in, what all homes need is there
+// loads what all homes need while somebody signs in
 setTimeout(() => fetchAhead('pages/zef/index'), 2000)
 
-// a mouse: some controls listen to touch only
+// for a mouse, since some controls listen to touch only
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')

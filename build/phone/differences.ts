@@ -1,17 +1,17 @@
 import app from '../../src/config/manifest.json'
 
 /**
- * All in which both phone projects differ from the bridge's own templates: `npm test` compares them. Whoever needs one
- * more difference lists it here and runs `npm run phone -- renew`, as after a new version of the bridge.
+ * All differences between the phone projects and the templates of Capacitor: `npm test` compares them. Whoever needs
+ * one more lists it here and runs `npm run phone -- renew`, as after a new version of Capacitor.
  */
 const RES = 'android/app/src/main/res'
 const IOS = 'ios/App/App'
 
-/** Not taken over: pictures that `scripts/icons.mjs` draws once instead of many times, and examples. */
+/** Files of the templates that we leave out: examples, and pictures that `scripts/icons.mjs` draws in one size only. */
 export const LEFT_OUT =
   /^android\/app\/(build|src\/(test|androidTest)|src\/main\/(java|res\/(drawable|layout)[^/]*))\/|CapApp-SPM\/Package\.swift$/
 
-/** Only here. What lies at the place of a template's picture is drawn by `scripts/icons.mjs`. */
+/** Files that the templates do not have. Pictures in the place of a template's are not listed. */
 export const OURS = [
   `android/app/src/main/java/${app.id.replaceAll('.', '/')}/MainActivity.java`,
   `android/app/src/main/java/${app.id.replaceAll('.', '/')}/PhonePlugin.java`,
@@ -22,7 +22,7 @@ export const OURS = [
   `${IOS}/zh-Hans.lproj/InfoPlist.strings`,
 ]
 
-/** In the template's own files: what stands there, and what does here. */
+/** Changes to files of the templates: the text that is there, and ours. */
 export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string, ours: string])[]>> = {
   'android/app/build.gradle': [
     ['"com.getcapacitor.myapp"', `"${app.id}"`],
@@ -88,7 +88,7 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
     <uses-permission android:name="android.permission.WRITE_SETTINGS" tools:ignore="ProtectedPermissions" />
     <uses-permission android:name="com.android.launcher.permission.INSTALL_SHORTCUT" />
 
-    <!-- a phone or tablet without them is good for all the rest -->
+    <!-- the app also works on phones and tablets without them -->
     <uses-feature android:name="android.hardware.camera" android:required="false" />
     <uses-feature android:name="android.hardware.camera.autofocus" android:required="false" />
     <uses-feature android:name="android.hardware.location" android:required="false" />
@@ -171,10 +171,10 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
   ],
   'ios/App/App.xcodeproj/project.pbxproj': [
     ['PRODUCT_BUNDLE_IDENTIFIER = com.getcapacitor.App;', `PRODUCT_BUNDLE_IDENTIFIER = ${app.id};`],
-    ['IPHONEOS_DEPLOYMENT_TARGET = 15.0;', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4;'], // what pages use is younger
+    ['IPHONEOS_DEPLOYMENT_TARGET = 15.0;', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4;'], // pages use what iOS 15 lacks
     ['TARGETED_DEVICE_FAMILY = "1,2";', 'TARGETED_DEVICE_FAMILY = 1;'],
     ['				Base,\n', '				Base,\n				"zh-Hans",\n'],
-    // the texts in which iPhones ask, and what the app says that it collects
+    // adds the texts with which iPhones ask for permissions, and the record of what the app collects
     [
       '/* End PBXBuildFile section */',
       `		7A10C0012EF9A10000000001 /* InfoPlist.strings in Resources */ = {isa = PBXBuildFile; fileRef = 7A10C0022EF9A10000000001 /* InfoPlist.strings */; };

@@ -48,11 +48,11 @@ const androidManifest = parsed(`${MAIN}/AndroidManifest.xml`)
 const named = (tag: string) =>
   [...androidManifest.querySelectorAll(tag)].map((one) => one.getAttribute('android:name')!)
 
-it('both projects are the templates of the bridge, with the name and version of the app and the listed differences', () => {
+it('both projects are the templates of Capacitor, with the name and version of the app and the listed differences', () => {
   expect(version).toBe(app.versionName)
   const made = fromTemplates()
   for (const [file, content] of made) expect(read(file), file).toBe(content.toString())
-  // pictures lie where the template has some
+  // our pictures replace those of the template
   const others = files.filter((file) => !/(ic_launcher.*|AppIcon.*|splash-.*)\.png$/.test(file))
   expect(others.filter((file) => !made.has(file)).sort()).toEqual([...OURS].sort())
 })

@@ -6,7 +6,7 @@ import { CHANGED, LEFT_OUT } from './differences'
 
 const { name, versionName, versionCode, scheme } = app
 
-/** Where the phone projects say what the app's own record knows: the file, what stands there, what should. */
+/** Where the phone projects repeat values of `manifest.json`: the file, the text to replace, the value. */
 const PLACES: readonly (readonly [file: string, found: RegExp, value: string | number])[] = [
   ['android/app/build.gradle', /(?<=versionCode )\d+/g, versionCode],
   ['android/app/build.gradle', /(?<=versionName ")[^"]*/g, versionName],
@@ -40,7 +40,10 @@ export function stampProjects() {
   for (const file of new Set(PLACES.map(([one]) => one))) writeFileSync(file, stamped(file, readFileSync(file, 'utf8')))
 }
 
-/** The files in an archive of the bridge's command line; none of them has a longer name than the oldest format takes. */
+/**
+ * Reads a template, a tar archive in Capacitor's command line tool. None of its files has a name over 100 characters,
+ * for which the format has an extension.
+ */
 function* unpacked(archive: string): Generator<readonly [file: string, content: Buffer]> {
   const tar = gunzipSync(readFileSync(`node_modules/@capacitor/cli/assets/${archive}.tar.gz`))
   const field = (from: number, length: number) => tar.toString('utf8', from, from + length).split('\0')[0]!
@@ -52,7 +55,7 @@ function* unpacked(archive: string): Generator<readonly [file: string, content: 
   }
 }
 
-/** Both projects as the bridge's templates and our differences make them, without pictures. */
+/** Both projects, made from the templates and our differences, without pictures. */
 export function fromTemplates(): ReadonlyMap<string, Buffer> {
   const files = new Map<string, Buffer>()
   for (const [folder, archive] of [

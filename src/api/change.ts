@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { t } from '@/locale'
-import { parkedToast, toast } from '@/shell/notices'
+import { toastOnce, toast } from '@/shell/notices'
 import { onHold } from '@/shell/page'
 import { same } from '@/utils/same'
 import type { Envelope } from './calls'
@@ -8,53 +8,56 @@ import { CallError, quietly } from './client'
 import { tellChange } from './fresh'
 
 /**
- * How a change ended: the cloud has carried it out; it has refused, or nothing of it was found there; or nobody knows.
- * The user has been told of the last two, and of their reason.
+ * How a change ended. "done": the cloud has carried it out. "refused": it has not. "unheard": no answer came, and
+ * nobody can tell. The user has been told of the last two.
  */
 export type Ending<T> = { ending: 'done'; data?: T } | { ending: 'refused'; answer?: Envelope } | { ending: 'unheard' }
 
 interface Options<A extends unknown[], T> {
   /**
-   * Looks whether the cloud has carried it out although no answer came, and gives what the answer would have been. Needed
-   * where a second try would make a second record, or collide with the first. It may note that there is a record by now:
-   * what has been changed since is then stored by the next `call`.
+   * Finds out whether the cloud has carried the change out although no answer came, and gives what the answer would
+   * have been. Needed where a second try would make a second record or collide with the first. It can keep the id of
+   * the record that it finds, so that the next `call` changes that one.
    */
   found?(...args: A): Promise<Envelope<T> | undefined>
-  /** a second time it changes nothing more: without an answer it is sent again */
+  /** sending it twice does no harm: without an answer it is sent again */
   again?: boolean
-  /** it takes something away: what is gone already is done, and it can be sent again */
+  /** it deletes something: if that is gone already, it is done; without an answer it is sent again */
   removes?: boolean
-  /** machines are told something by it */
+  /** it commands machines, which take a moment to obey */
   commands?: boolean
 }
 
-/** Somebody went away from a question on the way: nothing is sent. */
+/** Thrown when the user closes a question without an answer: nothing is sent. */
 export class Undecided extends Error {}
 
 const LOOKS = 3
-const rest = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 const NOT_THERE = 404
 
 /**
- * Something that is changed in the cloud: one run at a time, which nobody leaves before it has ended. Whatever the end,
- * what is shown is asked for again. A call may ask and check first, each question to the cloud in a `quietly` of its own;
- * it gives nothing where it was not sent after all.
+ * Changes something in the cloud: one run at a time, and nobody can go back before it has ended. After that everything
+ * shown is asked for again. `call` may ask the user or the cloud first, with a `quietly` around each call of its own;
+ * it gives undefined if it has sent nothing.
  */
 export function useChange<A extends unknown[], T = unknown>(
   call: (...args: A) => Promise<Envelope<T> | undefined>,
   { found, again, removes, commands }: Options<A, T> = {},
 ) {
   const busy = ref(false)
-  /** sent once without an answer */
+  /** the arguments of a run that got no answer */
   let doubtful: A | undefined
   onHold(() => busy.value)
 
-  /** A refusal has its reason told, but for that of a `second` try: the first may have got through. Without an answer it throws. */
+  /**
+   * Awaits the answer and shows the reason of a refusal, but not that of a `second` try: the first may have got
+   * through. Throws if no answer comes.
+   */
   async function heard(ask: () => Promise<Envelope<T> | undefined>, second = false): Promise<Ending<T>> {
     try {
       const answer = await quietly(ask)
-      // a refusal that a call hands back is told by whoever asked for that
+      // `call` used `passRefused`: then it tells the user itself
       if (!answer || answer.success === false) return { ending: 'refused', answer: answer as Envelope | undefined }
       return { ending: 'done', data: answer.data }
     } catch (error) {
@@ -68,11 +71,14 @@ export function useChange<A extends unknown[], T = unknown>(
     }
   }
 
-  /** undefined: nobody can tell. That this try is refused says nothing of the one before, unless nothing is there. */
+  /**
+   * Finds out how a run without an answer has ended; undefined if nobody can tell. That a second try is refused says
+   * nothing of the first, unless the record is not there.
+   */
   async function look(args: A): Promise<Ending<T> | undefined> {
     try {
       const ended = await heard(() => (found ?? call)(...args), true)
-      if (ended.ending === 'done') doubtful = undefined // else it may still be on its way
+      if (ended.ending === 'done') doubtful = undefined // else the first try may still arrive
       const code = ended.ending === 'refused' && ended.answer?.errorCode
       return code && Number(code) !== NOT_THERE ? undefined : ended
     } catch (error) {
@@ -81,7 +87,7 @@ export function useChange<A extends unknown[], T = unknown>(
     }
   }
 
-  async function turn(args: A): Promise<Ending<T>> {
+  async function attempt(args: A): Promise<Ending<T>> {
     if (doubtful) {
       const before = doubtful
       const ended = await look(before)
@@ -98,23 +104,23 @@ export function useChange<A extends unknown[], T = unknown>(
       const looks = found || again || removes
       if (found) doubtful = args
       for (let i = 0; looks && i < LOOKS; i++) {
-        if (i) await rest(i * 1000)
+        if (i) await wait(i * 1000)
         const ended = await look(args)
         if (!ended) continue
-        if (ended.ending === 'refused' && !ended.answer) parkedToast(t('common.notDone'))
+        if (ended.ending === 'refused' && !ended.answer) toastOnce(t('common.notDone'))
         return ended
       }
-      parkedToast(t('common.unheard'))
+      toastOnce(t('common.unheard'))
       return { ending: 'unheard' }
     }
   }
 
-  /** A second tap meanwhile does nothing. */
+  /** A second run before the first has ended does nothing. */
   async function run(...args: A): Promise<Ending<T>> {
     if (busy.value) return { ending: 'refused' }
     busy.value = true
     try {
-      return await turn(args)
+      return await attempt(args)
     } finally {
       busy.value = false
       tellChange({ obeyed: commands })

@@ -2,7 +2,7 @@ import { build, manifest } from '@/config/build'
 import { kinds } from '@/config/kinds'
 import { cloudLang, t } from '@/locale'
 import { appEvent } from '@/shell/events'
-import { parkedToast, toast } from '@/shell/notices'
+import { toastOnce, toast } from '@/shell/notices'
 import { toSignIn } from '@/shell/start'
 import { currentProject, kindKey, modelKey, passRefusedKey, serviceCentre, sessionToken } from '@/store/keys'
 import { anySignal } from '@/utils/signals'
@@ -39,7 +39,7 @@ export interface CallOptions {
 }
 
 let hushed = false
-/** Asks what nobody waits for: of the calls that `ask` begins at once, no failure is told. */
+/** Does not tell the user when a call fails that `ask` makes before its first `await`. Later ones need their own. */
 export function quietly<T>(ask: () => T): T {
   hushed = true
   try {
@@ -49,14 +49,14 @@ export function quietly<T>(ask: () => T): T {
   }
 }
 
-/** Told when no answer came to a question. */
+/** Emitted when a call gets no answer. */
 export const unanswered = appEvent()
 
 const TIME_OUT = 60_000
 const SESSION_LOST = 1001
-/** no right to it, and not there for this user */
+/** the user has no right to it; it is not there for this user */
 const HELD_BACK = [403, 404]
-/** Told when the cloud holds something back: the user's rights or projects may be others than the app knows. */
+/** Emitted for such an answer: the user's rights or projects may have changed. */
 export const heldBack = appEvent()
 
 /** The full address of a path at the service centre in use now. Centres can change while the app runs. */
@@ -107,7 +107,7 @@ function answeredHere({ only }: Endpoint, ask: Record<string, unknown>): Envelop
   }
 }
 
-/** What the cloud says. A gateway before it has records of its own for a cloud that is down: they are no answer. */
+/** Reads the cloud's answer. Fails if a gateway answers in its place because the cloud is down. */
 async function recordOf<T>(response: Response): Promise<Envelope<T>> {
   const answer = (await response.json()) as Envelope<T> | null
   if (answer === null || typeof answer !== 'object') throw new TypeError('an answer without a record')
@@ -132,7 +132,8 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOp
   const token = own['Sso-Session']
 
   let answer: Envelope<T>
-  const over = new AbortController() // a page that stays open for days forgets its old questions
+  // takes the listeners of this call off the page's signal: over days they would add up
+  const over = new AbortController()
   try {
     const limit = AbortSignal.timeout(options.limit ?? TIME_OUT)
     const response = await fetch(query ? `${url}?${query}` : url, {
@@ -145,7 +146,7 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOp
   } catch (cause) {
     if (!options.signal?.aborted) {
       unanswered.emit()
-      if (!options.quiet) parkedToast(t('common.noAnswer'))
+      if (!options.quiet) toastOnce(t('common.noAnswer'))
     }
     throw new CallError(`${path}: no answer`, undefined, cause)
   } finally {
@@ -167,7 +168,7 @@ export async function upload<T>(path: string, form: FormData): Promise<Envelope<
     })
     answer = await recordOf(response)
   } catch (cause) {
-    parkedToast(t('common.noAnswer'))
+    toastOnce(t('common.noAnswer'))
     throw new CallError(`${path}: no answer`, undefined, cause)
   }
   return judged(answer, path, headers['Sso-Session'], {})
@@ -191,11 +192,11 @@ function judged<T>(answer: Envelope<T>, path: string, token: string | undefined,
   if (answer.errorCode === SESSION_LOST) {
     // a late refusal of an older session must not end the new one
     if (token !== undefined && token === (sessionToken.get() ?? '')) {
-      // terms are read on the sign-in page too
+      // agreements can be read before signing in
       const anywhere = path.includes('/apps-cloud-manager/v1/zef-app/service-agreement')
       const lost = token !== ''
       sessionToken.remove()
-      // without a session from the start: whoever tapped hears that nothing has happened
+      // if nobody was signed in, this is told only to somebody who waits for the call
       if (answer.errorMsg && (lost || !(options.quiet || anywhere))) toast(answer.errorMsg)
       if (!anywhere) toSignIn()
     }

@@ -11,7 +11,7 @@ type Dictionaries = Readonly<Record<string, Dictionary>>
 const kept = stored<{ mark: string; all: Dictionaries }>('stelvane-dicts')
 const all = shallowRef<Dictionaries>(kept.get()?.all ?? {})
 
-/** What a unit does has a name also before the first dictionary is there. */
+/** Names of states and modes until the first dictionary is there. */
 const builtIn: Readonly<Record<string, Readonly<Record<string, TextKey>>>> = {
   deviceStatus: {
     0: 'page.task.detail.outline',
@@ -42,7 +42,7 @@ export async function loadDictionaries(): Promise<void> {
       kept.set({ mark: response.headers.get('ETag') ?? '', all: all.value })
     }
   } catch {
-    // the words of the last time serve
+    // the stored dictionaries stay in use
   }
   if (!kept.get()) setTimeout(() => void loadDictionaries(), AGAIN)
   const texts = Object.entries(all.value.i18n ?? {})
@@ -50,7 +50,7 @@ export async function loadDictionaries(): Promise<void> {
   setServiceTexts(Object.fromEntries(packs.map((code) => [code, told(code)])))
 }
 
-/** One dictionary. `list` gives the entries whose key holds the prefix, without it. */
+/** One dictionary. `list` gives the entries whose key contains `prefix`, and leaves it out of their values. */
 export const dict = (code: string) => ({
   text(value: string | number | undefined): string {
     const spare = builtIn[code]?.[String(value)]

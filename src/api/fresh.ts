@@ -5,7 +5,7 @@ import { painted } from '@/shell/quiet'
 import { lookAtClock, projectDay } from '@/utils/time'
 import { CallError, quietly, unanswered } from './client'
 
-/** by then most machines have done what they were told */
+/** ms until most machines have done what they were told */
 const OBEYED = 4000
 const RETRY = 5000
 
@@ -13,8 +13,8 @@ const changed = appEvent<number>()
 let settled = -Infinity
 
 /**
- * Something was changed from this phone, or may have been: whatever shows it is asked for again. Machines take a moment
- * until they have `obeyed`: then once more.
+ * Says that this phone has changed something, or may have: pages ask again for what they show. With `obeyed` they do so
+ * once machines have had time to obey.
  */
 export function tellChange({ obeyed = false } = {}) {
   if (obeyed) settled = Date.now() + OBEYED
@@ -22,15 +22,15 @@ export function tellChange({ obeyed = false } = {}) {
 }
 
 /**
- * Makes a question to the cloud one that is asked again, quietly, whenever its answer may be true no longer: somebody
- * comes back to the page, from another page, pane or app; something was changed; a new day begins in the project; no
- * answer came, whatever `ask` makes of that. It begins with the first call of the function given back. `useLoad` and
- * `usePagedList` do it by themselves. `missed` says that no answer came to what was asked beside it.
+ * Asks the cloud again, quietly, whenever the last answer may be out of date: somebody comes back to the page from
+ * another page, pane or app; something was changed; a new day begins in the project; no answer came. This begins with
+ * the first call of the function given back. `useLoad` and `usePagedList` contain it. `missed` has to be called for
+ * lost answers that `ask` catches itself.
  */
 export function keepFresh<R>(
-  /** `further` puts its later questions as quietly as the first */
+  /** calls after the first `await` go through `further`, which makes them as quiet as the first */
   ask: (again: boolean, further: <T>(ask: () => T) => T) => R,
-  /** hears of a change to a single machine by itself */
+  /** the caller listens to changes of single machines itself */
   { apart = false } = {},
 ): { (): R; missed(): void } {
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
@@ -47,11 +47,11 @@ export function keepFresh<R>(
     return answer
   }
   async function turn() {
-    if (!begun || !page?.shown.value) return // it is due anyway once the page is seen again
+    if (!begun || !page?.shown.value) return // it is asked anyway once the page is seen again
     lookAtClock()
     due = true
-    await painted() // the page is seen before anything is asked for it
-    if (!due || !page.shown.value) return // asked meanwhile
+    await painted() // the page is drawn first
+    if (!due || !page.shown.value) return // it was asked meanwhile
     due = false
     try {
       await quietly(() => look(true))
@@ -64,11 +64,11 @@ export function keepFresh<R>(
     timer = setTimeout(turn, ms)
   }
   if (page) {
-    lookAtClock() // the first day that it knows is no new one
+    lookAtClock() // sets `projectDay` before it is watched
     watch([page.shown, projectDay], turn)
     changed.on((ms) => (ms ? later(ms) : apart || void turn()))
     unanswered.on(() => void (asking && later(RETRY)))
-    // a page opened right after a command sees the machines in the middle of it
+    // opened right after a command, the page may show machines that have not obeyed yet
     if (settled > Date.now()) later(settled - Date.now())
     onScopeDispose(() => clearTimeout(timer), true)
   }

@@ -5,14 +5,14 @@ import { CallError } from './client'
 import { keepFresh } from './fresh'
 
 interface Options {
-  /** asked only when the page says so: somebody fills in what it has begun with */
+  /** never asked again by itself: the user edits what was loaded */
   once?: boolean
 }
 
 /**
- * One answer of the cloud and what is known of it, asked for again by itself as `keepFresh` says, once `run` was called.
- * Only the latest question counts. What was answered before stays on screen, unless `about` says that it tells of
- * something else, or the cloud that it is there no longer: then it goes as soon as the new question fails.
+ * One answer of the cloud with its states. Once `run` was called, it is asked for again as `keepFresh` describes; only
+ * the latest question counts. If that fails, the last answer stays, unless the cloud says that it is gone or `about`
+ * has changed, which names what the answer is about.
  */
 export function useLoad<T>(ask: () => Promise<Envelope<T>>, about: () => string = () => '', { once }: Options = {}) {
   const data = shallowRef<T>()
@@ -21,7 +21,7 @@ export function useLoad<T>(ask: () => Promise<Envelope<T>>, about: () => string 
   /** why there is no use in trying again, in the cloud's words */
   const gone = ref<string>()
   let latest = 0
-  let of = ''
+  let knownAbout = ''
 
   async function look(quiet: boolean) {
     const mine = ++latest
@@ -34,14 +34,14 @@ export function useLoad<T>(ask: () => Promise<Envelope<T>>, about: () => string 
       const answer = await ask()
       if (mine !== latest) return
       if (!same(data.value, answer.data)) data.value = answer.data
-      of = now
+      knownAbout = now
       failed.value = false
       gone.value = undefined
     } catch (error) {
       if (!(error instanceof CallError)) throw error
       if (mine !== latest) return
       if (!error.answer) fresh.missed()
-      const stays = of === now && !error.gone
+      const stays = knownAbout === now && !error.gone
       if (!stays) data.value = undefined
       if (!quiet || data.value === undefined) failed.value = true
       gone.value = error.gone ? error.answer?.errorMsg : undefined

@@ -4,21 +4,24 @@ import { same } from '@/utils/same'
 import { Undecided } from './change'
 
 /**
- * Two people change one record. Whoever saves later keeps what the other has done, and is asked only where both have
- * changed the same: a record is merged part by part from how it was read, how it is wished and how it stands now.
+ * Part of a record. When two people change one record, whoever saves later keeps what the other has changed and is
+ * asked only where both have changed the same part.
  */
 export interface Part<R> {
   /** fields that make sense only together */
   of: readonly (keyof R)[]
-  /** what it is called, where the record is not named as a whole */
+  /** its name in that question, where the record itself has none there */
   label?: TextKey
   /** its value in words */
   say(record: R): string
 }
 
 export interface Three<R> {
+  /** as it was read */
   base: R
+  /** as it is to be saved */
   mine: R
+  /** as it is stored by now */
   now: R
 }
 
@@ -37,13 +40,13 @@ const taken = <R>(record: R, { of }: Part<R>) => of.map((name) => record[name])
 export const agree = <R>(parts: readonly Part<R>[], a: R, b: R) =>
   parts.every((part) => same(taken(a, part), taken(b, part)))
 
-/** `name` is that of the whole record, where it is one of several. */
+/** Merges a record part by part. `name` is that of the record, if it is one of a list. */
 export async function merged<R extends object>(
   parts: readonly Part<R>[],
   { base, mine, now }: Three<R>,
   name = '',
 ): Promise<R> {
-  const result = { ...now } // what nobody can change here is as it stands now
+  const result = { ...now } // what belongs to no part stays as it is stored
   for (const part of parts) {
     let from = mine
     if (agree([part], mine, base)) from = now
@@ -82,7 +85,7 @@ export async function mergedList<R extends { id?: string | number }>(
   return result
 }
 
-/** What was chosen and let go here, done to the choice as it stands now. */
+/** Applies what was ticked and unticked here to the choice that is stored now. */
 export function mergedChoice<T>({ base, mine, now }: Three<Iterable<T>>): T[] {
   const [before, chosen] = [new Set(base), new Set(mine)]
   const kept = [...now].filter((one) => chosen.has(one) || !before.has(one))

@@ -1,6 +1,6 @@
 import { build } from '@/config/build'
 
-/** The outside map service: its pictures, and what it knows of places. It gets nothing but the question. */
+/** The map service of another company: pictures of the map, and places. It is sent the question alone, no session. */
 export interface Point {
   longitude: number
   latitude: number
@@ -20,7 +20,7 @@ export const tileAddress = (zoom: number, x: number, y: number) => new URL(`tile
 
 const written = ({ longitude, latitude }: Point) => `${longitude.toFixed(6)},${latitude.toFixed(6)}`
 
-/** Nothing when the service does not answer: a place can be typed too. */
+/** An empty answer if the service does not respond: the user can type a place instead. */
 async function ask<T>(path: string, query: Record<string, string>): Promise<Partial<T>> {
   const url = new URL(path, root())
   url.search = String(new URLSearchParams({ key: build.MAP_KEY, ...query }))
@@ -32,13 +32,14 @@ async function ask<T>(path: string, query: Record<string, string>): Promise<Part
   }
 }
 
-const text = (value: unknown) => (typeof value === 'string' ? value : '') // what is not there comes as a list
+// for what it does not know the service sends an empty list
+const text = (value: unknown) => (typeof value === 'string' ? value : '')
 const pointOf = (location: unknown) => {
   const [longitude = '', latitude = ''] = text(location).split(',')
   return { longitude, latitude }
 }
 
-/** What stands at a point. */
+/** The place at a point. */
 export async function placeAt(point: Point): Promise<FoundPlace | undefined> {
   const { regeocode } = await ask<{
     regeocode: { formatted_address?: unknown; addressComponent?: { province?: unknown; city?: unknown } }
@@ -67,7 +68,7 @@ export async function placesAround(point: Point): Promise<FoundPlace[]> {
   }))
 }
 
-/** "浙江省杭州市西湖区" names a province and a city; a city that is none's is its own province. */
+/** "浙江省杭州市西湖区" names a province and a city; "上海市浦东新区" a city that is its own province. */
 export function splitDistrict(district: string) {
   const province = /^.*?省/.exec(district)?.[0] ?? ''
   const city = /^.*?市/.exec(district.slice(province.length))?.[0] ?? ''

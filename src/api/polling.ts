@@ -5,10 +5,9 @@ import { usePage } from '@/shell/page'
 const LIMIT = 15_000
 
 /**
- * Asks again and again while the page, or its pane, is in front: the pause begins when the answer is there, so slow
- * answers never pile up. `ask` hands the options it is given to its calls: so the user hears once that the cloud is out
- * of reach, and a call that is never answered does not hold up the next. It ends the asking by giving false. The function
- * given back asks at once.
+ * Asks again and again while the page, or its pane, is in front. The pause begins when the answer is there, so slow
+ * answers never pile up. `ask` has to pass its options on to its calls: so the user is told only once that no answer
+ * comes, and a lost call ends after `LIMIT`. If it gives false, the asking ends. The function given back asks at once.
  */
 export function usePolling(ask: (options: CallOptions) => Promise<unknown>, pause = 2000) {
   const { shown } = usePage()
@@ -25,7 +24,7 @@ export function usePolling(ask: (options: CallOptions) => Promise<unknown>, paus
       goesOn = (await ask({ quiet, limit: LIMIT })) !== false
       quiet = false
     } catch (error) {
-      // what was seen last stays, and the next turn tries again
+      // the last answer stays, and the next turn tries again
       if (!(error instanceof CallError)) throw error
       quiet = true
     } finally {

@@ -6,38 +6,39 @@ import type { Three } from './merge'
 type Id = string | number
 
 interface Kept {
-  /** a new one has none */
+  /** missing in a new record */
   id?: Id
   name: string
 }
 
-/** How one sort of record is kept. `D` holds all of it that can be changed. */
+/** How one kind of record is read, compared and sent. `D` holds everything of it that can be changed. */
 interface Keeping<D extends Kept, I = NonNullable<D['id']>> {
   /** the record as it is stored now */
   read(id: I): Promise<D | undefined>
-  /** the records among which a new one will be found; by name alone where no two have the same */
+  /** the stored records, to find a new one among them if no answer came */
   beside(draft: D): Promise<readonly { id: I; name: string }[]>
+  /** no two of these records have the same name */
   unique?: boolean
-  /** what others have changed since `base` stays changed */
+  /** keeps what others have changed since `base` */
   merge(drafts: Three<D>): Promise<D>
-  /** whether a stored one says what was sent */
+  /** whether the stored record holds what was sent */
   agree(sent: D, stored: D): boolean
-  /** Checks what is to be stored, and gives it as it will be sent; nothing if something is in the way. */
+  /** Checks the draft and gives it as it is to be sent; undefined if it cannot be stored. */
   check(draft: D): Promise<D | undefined>
   send(draft: D): Promise<I | undefined>
 }
 
 /**
- * Stores a draft: as a new record, or what was changed in an old one. Where the answer is lost it finds out whether the
- * record was stored; whatever is changed in the draft after that changes this record. Each question to the cloud is put
- * `quietly`: what is to be said is said here.
+ * Stores a draft as a new record, or as changes to an old one. If no answer comes, it finds out whether the record was
+ * stored; if so, the draft then changes that record. `Keeping` makes each of its calls `quietly`: failures are told
+ * here.
  */
 export function useSaving<D extends Kept>(
   draft: Ref<D>,
   { read, beside, unique, merge, agree, check, send }: Keeping<D>,
 ) {
   type I = NonNullable<D['id']>
-  /** as it was begun or read */
+  /** the draft as it was begun, or the record as it was last read */
   let base = draft.value
   let sent: D | undefined
   let before: ReadonlySet<I> = new Set()
@@ -73,11 +74,11 @@ export function useSaving<D extends Kept>(
   const { busy, run } = useChange((_: D) => store(), { found })
   return {
     busy,
-    /** The draft was begun anew, or with a stored record. */
+    /** To be called when the draft has been filled anew, with a stored record or with nothing. */
     begin: () => void (base = draft.value),
-    /** something was changed that is not stored */
+    /** whether the draft has changes that are not stored */
     changed: () => !same(draft.value, base),
-    /** gives the id, once it is stored */
+    /** gives the id, or undefined if it was not stored */
     async save(): Promise<I | undefined> {
       const ended = await run(draft.value)
       return ended.ending === 'done' ? ended.data : undefined

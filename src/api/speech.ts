@@ -26,7 +26,7 @@ async function ask(path: string, body: object | undefined, signal: AbortSignal):
   return ((await response.json()) as { output?: Job }).output ?? {}
 }
 
-/** What was said in a recording, which is kept at `place` for the service to fetch. */
+/** Turns a recording into text. It is uploaded to `place`, from where the speech service fetches it. */
 export async function textOf(recording: File, place: string, signal: AbortSignal): Promise<string> {
   const form = new FormData()
   form.append('file', recording)

@@ -13,7 +13,7 @@ const AGAIN = 1000
 export function tenantSocket(port: SocketPort) {
   let socket: WebSocket | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
-  let run = 0 // an older attempt that wakes up late finds that it is over
+  let run = 0 // number of the latest attempt: an older one that wakes up late ends
 
   function close() {
     run++

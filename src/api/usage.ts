@@ -30,7 +30,8 @@ const nameOf = (user?: User) => user && `${user.userId}_${user.realName || user.
 
 const FAILED = 'sms_login_fail'
 let user: UsageRecord['user'] = { user_unique_id: nameOf(userRecord.get()) }
-const nowBy = (user_unique_id?: string) => (user = { ...user, user_unique_id }) // what waits keeps its own
+// a new object: events that wait keep their user
+const setUser = (user_unique_id?: string) => (user = { ...user, user_unique_id })
 const header: UsageRecord['header'] = {
   app_name: manifest.name,
   app_package: 'quon-apps-fe-vom-app',
@@ -60,8 +61,8 @@ async function send(records: readonly UsageRecord[]): Promise<void> {
 }
 
 function queue(events: readonly UsageEvent[]) {
-  // whoever looks around after a session has ended is somebody else
-  if (user.user_unique_id !== FAILED && !sessionToken.get()) nowBy()
+  // after a session has ended, events no longer belong to its user
+  if (user.user_unique_id !== FAILED && !sessionToken.get()) setUser()
   // on Android only after the user has allowed it
   if (header.os_name === 'android' && mayCollect.get() !== '1') return
   waiting.push({ user, header, events })
@@ -81,16 +82,16 @@ export const usage = {
   /** a tap on a control that is counted */
   click: (pageId: string, key: string, name: string) => queue([event('bav2b_click', { pageId, key, name })]),
   signedIn(who: User) {
-    nowBy(nameOf(who))
+    setUser(nameOf(who))
     queue([event('login_success', '')])
   },
   signInFailed(account: string, code?: number | string, info?: string) {
-    nowBy(FAILED)
+    setUser(FAILED)
     queue([event('login_fail', { error_user: account, error_code: code, error_info: info })])
   },
 }
 
-/** Counts the looks at a page, each or only the first, with the time since the page was made. */
+/** Records each time that a page is shown, or only the first, with the ms since the page was made. */
 export function countLooks(pageId: string, each = true) {
   const began = Date.now()
   async function count() {

@@ -1,23 +1,23 @@
-/** An area as the services deliver it; the code of one inside it begins with its own. */
+/** An area as the cloud delivers it. The codes of the areas inside it begin with its own. */
 export interface AreaNode {
   readonly code: string
   readonly name: string
   readonly hasChildren?: boolean
   readonly children?: readonly AreaNode[]
-  /** the first letter of the name */
+  /** under which a list shows it, see `firstLetter` */
   readonly letter?: string
 }
 
-// the first characters, in the order of their sound, of each letter that a Chinese syllable begins with
+// for each letter that a Chinese syllable can begin with, the first character in the order of pinyin
 const LETTERS = [...'ABCDEFGHJKLMNOPQRSTWXYZ']
 const FIRST = [...'阿八嚓哒妸发旮哈讥咔垃妈拏噢妑七呥仨它穵夕丫帀']
-// characters that place names read in another way than the order does, and single places that do
+// characters that place names, or single places, read differently than that order assumes
 const READ: Readonly<Record<string, string>> = {
   ...{ 单: 'S', 厦: 'X', 枞: 'Z', 泌: 'B', 浚: 'X', 涡: 'G', 番: 'P', 筠: 'J', 蔚: 'Y', 重: 'C', 长: 'C' },
   ...{ 乐清: 'Y', 尉犁: 'Y', 犍为: 'Q', 铅山: 'Y', 长子: 'Z' },
 }
 
-/** The letter under which a name is looked for: 上海 stands under S. */
+/** The letter under which lists show a name: S for 上海. */
 export function firstLetter(name: string): string {
   const first = name.slice(0, 1)
   if (!/\p{Script=Han}/u.test(first)) return first.toUpperCase()

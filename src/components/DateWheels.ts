@@ -11,7 +11,7 @@ const LOWEST: Moment = [0, 1, 1, 0, 0, 0]
 const monthLength = (year: number, month: number) => new Date(year, month, 0).getDate()
 const compare = (a: Moment, b: Moment) => a.map((n, i) => n - b[i]!).find(Boolean) ?? 0
 
-/** Reads "2024", "2024-5", "2024.05.01", "2024-05-01 13:00" … as far as it goes. */
+/** The numbers in "2024", "2024-5", "2024.05.01", "2024-05-01 13:00" … */
 const numbers = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
 
 function readBound(text: string, highest: boolean): Moment {
@@ -25,7 +25,7 @@ function readBound(text: string, highest: boolean): Moment {
 function readBounds(min = '1970', max = '2299'): [Moment, Moment] {
   const first = readBound(min, false)
   const end = readBound(max, true)
-  // a whole year or month can be its own end, a day cannot
+  // a year or month may be both start and end; a day that is both counts as no end
   const compared = numbers(max).length > 2 ? readBound(max, false) : end
   if (compare(compared, first) > 0) return [first, end]
   return [first, partsOf(new Date(first[0]! + 300, first[1]! - 1, first[2]! - 1, 23, 59, 59))]
@@ -49,7 +49,7 @@ function offered(part: number, moment: Moment, [min, max]: [Moment, Moment], yea
   return [low, atEdge(max) ? Math.min(max[part]!, most[part]!) : most[part]!]
 }
 
-/** Where the wheels stand and what they offer, for a text of the set; an empty text means now. */
+/** What the wheels show and offer for a text as `writeDate` gives it; an empty text means now. */
 export function dateWheels(set: DateSet, text: string, rules: DateRules = {}) {
   const { from, to } = dateSets[set]
   const bounds = readBounds(rules.min, rules.max)
@@ -58,7 +58,7 @@ export function dateWheels(set: DateSet, text: string, rules: DateRules = {}) {
   given.slice(0, to - from + 1).forEach((n, i) => (moment[from + i] = n))
   if (rules.yearly) moment[0] = bounds[0][0]!
   if (from === 0) {
-    // only what the wheels show counts: the first day on offer is not before its own noon
+    // compares only the parts that the wheels show: the hour of a bound must not put its own day out of range
     const shown = (m: Moment) => m.map((n, i) => (i > to ? 0 : n))
     const outside = compare(shown(moment), shown(bounds[0])) < 0 || compare(shown(moment), shown(bounds[1])) > 0
     if (outside) moment.splice(0, 6, ...bounds[0])
@@ -66,7 +66,7 @@ export function dateWheels(set: DateSet, text: string, rules: DateRules = {}) {
   return settle(set, moment, bounds, rules)
 }
 
-/** The same after a turn: the wheels to the right of the turned one follow. */
+/** The same after a wheel was turned: those to its right may have to follow. */
 export function turnDate(set: DateSet, shown: readonly number[], rules: DateRules = {}) {
   const moment = [...LOWEST]
   shown.forEach((n, i) => (moment[dateSets[set].from + i] = n))
@@ -77,7 +77,7 @@ function settle(set: DateSet, moment: number[], bounds: [Moment, Moment], { year
   const { from, to } = dateSets[set]
   const columns: number[][] = []
   for (let part = from; part <= to; part++) {
-    // a time of day has no date that could bound it
+    // `min` and `max` are dates: they do not limit a time of day
     const [low, high] = from ? [0, part === 3 ? 23 : 59] : offered(part, moment, bounds, yearly)
     columns.push(Array.from({ length: high - low + 1 }, (_, i) => low + i))
     const now = moment[part]!

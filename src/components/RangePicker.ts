@@ -7,7 +7,7 @@ export interface DateRange {
   readonly end: string
 }
 
-/** Reads "2024.01.01~2024.12.31", with dots or hyphens, day by day as written: no time zone can move them. */
+/** Reads "2024.01.01~2024.12.31", with dots or hyphens. It makes no `Date`, so no time zone can shift the days. */
 export function parseRange(text: string): DateRange | undefined {
   const days = [...text.matchAll(/(\d{4})[.-](\d{1,2})[.-](\d{1,2})/g)].map(
     ([, year, month, day]) => `${year}-${month!.padStart(2, '0')}-${day!.padStart(2, '0')}`,

@@ -43,36 +43,36 @@ interface Told {
   readonly lead?: Figures
   /** each has a line of its own */
   readonly rows: readonly Figures[]
-  /** there is anything to see */
+  /** there is at least one value */
   readonly filled: boolean
 }
 
-/** Curves of different units have a scale each. A colour is taken from the theme in turn. */
+/** Curves of different units have a scale each. Without a colour a curve gets the next one of `COLOURS`. */
 export interface Curve extends Figures {
   /** curves of the same name stand on top of each other */
   readonly stack?: string
-  /** where its scale ends */
+  /** the upper end of its scale */
   readonly max?: number
   readonly hidden?: boolean
 }
 
 export interface Curves {
-  /** an empty one is not written */
+  /** under the plot; an empty one is not written */
   readonly labels: readonly string[]
   /** what the labels stand for, in full: "7 December" for "07" */
   readonly titles?: readonly string[]
   readonly series: readonly Curve[]
-  /** what is told besides, without being drawn */
+  /** figures that are written under the plot, but not drawn */
   readonly besides?: readonly Figures[]
-  /** of curves that have none of their own */
+  /** for curves without a unit of their own */
   readonly unit?: string
   readonly min?: number
   readonly max?: number
-  /** names the curves, which have their figures there */
+  /** lists the curves under the plot, where a tap also shows their figures */
   readonly legend?: boolean
 }
 
-const TURN: readonly Token[] = [
+const COLOURS: readonly Token[] = [
   'newTheme_blue5',
   'newTheme_green1',
   'newTheme_orange1',
@@ -80,8 +80,8 @@ const TURN: readonly Token[] = [
   'newTheme_blueGreen1',
   'newTheme_red1',
 ]
-const colourAt = (index: number) => colour(TURN[index % TURN.length]!)
-/** from full at the top to 60 % at the foot */
+const colourAt = (index: number) => colour(COLOURS[index % COLOURS.length]!)
+/** from the full colour at the top to 60 % at the foot */
 const fading = (from: string) => ({
   type: 'linear' as const,
   x: 0,
@@ -94,7 +94,9 @@ const fading = (from: string) => ({
   ],
 })
 
-/** Labels in even steps, as many as a phone has room for; where some are empty, the others have been chosen. */
+/**
+ * How far apart the written labels are, so that a phone has room for them. If some are empty, the caller has chosen.
+ */
 function stepOf(labels: readonly string[]): number {
   if (labels.includes('')) return 1
   const most = labels.length <= 12 && labels.every(({ length }) => length < 4) ? 12 : 8
@@ -113,7 +115,7 @@ function plot({ labels, titles = labels, series, besides = [], unit = '', min, m
   const option: ChartOption = {
     told: {
       titles,
-      // a scale without a unit is known by its curve
+      // a scale without a unit is named after its curve
       axes: units.map((of) => of || (units.length > 1 && shown.find((one) => unitOf(one) === of)?.name) || ''),
       lead: legend || curves.length > 1 ? undefined : curves[0],
       rows: [...(legend ? curves : []), ...besides],
@@ -127,7 +129,7 @@ function plot({ labels, titles = labels, series, besides = [], unit = '', min, m
       axisLine: { lineStyle: { color: line } },
       axisLabel: { color: text, fontSize: 10, hideOverlap: true, interval: stepOf(labels) - 1 },
     },
-    // a phone has room for two
+    // a phone has room for two scales: the others are not written
     yAxis: (units.length ? units : ['']).map((of, i) => {
       const highest = shown.find((one) => unitOf(one) === of && one.max !== undefined)?.max ?? max
       return {
@@ -150,7 +152,7 @@ export function withAllLabels(option: ChartOption): ChartOption {
   return { ...option, xAxis: { ...axis, axisLabel: { ...axis?.axisLabel, interval: 0 } } as ChartOption['xAxis'] }
 }
 
-/** Between two gaps there is no line to draw. */
+/** A value between two gaps has no line, so it needs a dot. */
 const standsAlone = (value: Value, i: number, data: readonly Value[]) =>
   typeof value === 'number' && typeof data[i - 1] !== 'number' && typeof data[i + 1] !== 'number'
 
@@ -174,7 +176,7 @@ export function lineOption(curves: Curves): ChartOption {
             : (value ?? null),
         ),
         smooth: true,
-        smoothMonotone: 'x', // never below or above what was measured
+        smoothMonotone: 'x', // a smooth line must not go beyond the values
         showSymbol: dots,
         showAllSymbol: true,
         lineStyle: { width: 2 },
@@ -203,7 +205,7 @@ export function barOption(curves: Curves): ChartOption {
 
 const seriesOf = ({ series }: ChartOption) => [series ?? []].flat() as { type?: string; data?: unknown[] }[]
 export const isLine = (option: ChartOption) => seriesOf(option).some(({ type }) => type === 'line')
-/** What is drawn, with the bar that somebody has tapped standing out. */
+/** The series to draw: once a bar was tapped, the others are pale. */
 export function seriesAt(option: ChartOption, at?: number): ChartOption['series'] {
   const pale = (value: unknown, i: number) => (i === at ? value : { value, itemStyle: { opacity: 0.4 } })
   return seriesOf(option).map((one) =>

@@ -35,12 +35,12 @@ export function arc(from: number, to: number, range: DialRange, radius = ARC): s
   return `M${a.x.toFixed(2)} ${a.y.toFixed(2)}A${radius} ${radius} 0 ${long} 1 ${b.x.toFixed(2)} ${b.y.toFixed(2)}`
 }
 
-/** The value under a finger; nothing exactly over the centre, where there is no angle. */
+/** The value under a finger; undefined exactly over the centre, where there is no angle. */
 export function valueAt({ x, y }: Point, { min, max, half }: DialRange): number | undefined {
   const right = x - CENTRE
   const down = y - CENTRE
   if (!right && !down) return undefined
-  // from six o'clock on, so that the gap is split there: its left half lies below the minimum, its right half above the maximum
+  // from six o'clock, the middle of the gap: its left half belongs to the minimum, its right half to the maximum
   const turned = ((Math.atan2(down, right) * 180) / Math.PI + 270) % 360
   const six = turned === 0 ? 360 : turned
   const raw = min + ((six + 90 - START) / SWEEP) * (max - min)

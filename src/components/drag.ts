@@ -1,4 +1,4 @@
-/** What scrolls sideways is swiped with a finger and dragged with a mouse. The click that ends a drag is none. */
+/** Lets a mouse drag what a finger can swipe sideways. The click at the end of a drag is dropped. */
 export function dragSideways(event: PointerEvent, el: HTMLElement) {
   if (event.pointerType !== 'mouse' || (event.target as Element).closest('input, textarea')) return
   const [from, at] = [event.clientX, el.scrollLeft]

@@ -1,10 +1,7 @@
 import Sortable from 'sortablejs'
 import { onScopeDispose, watch, type Ref } from 'vue'
 
-/**
- * Lets the rows of a list be dragged by their `.grip`. The places are those that the list has drawn; `moved` puts its
- * own records into that order.
- */
+/** Lets rows be dragged by their `.grip`. `moved` gets places among the drawn rows and has to move the record. */
 export function useDragSort(list: Readonly<Ref<HTMLElement | null>>, moved: (from: number, to: number) => void) {
   let sortable: Sortable | undefined
   const stop = () => {
@@ -21,7 +18,7 @@ export function useDragSort(list: Readonly<Ref<HTMLElement | null>>, moved: (fro
         animation: 150,
         onEnd({ item, from, oldIndex = 0, newIndex = 0 }) {
           if (oldIndex === newIndex) return
-          // the row goes back to where the page has drawn it; the new order then moves it for good
+          // puts the element back where Vue expects it: Vue moves it once the records have their new order
           item.remove()
           from.insertBefore(item, from.children[oldIndex] ?? null)
           moved(oldIndex, newIndex)
@@ -33,7 +30,7 @@ export function useDragSort(list: Readonly<Ref<HTMLElement | null>>, moved: (fro
   onScopeDispose(stop)
 }
 
-/** The same records, one of them at another place. */
+/** A copy of the list with one record at another place. */
 export function moveTo<T>(list: readonly T[], from: number, to: number): T[] {
   const next = [...list]
   next.splice(to, 0, ...next.splice(from, 1))

@@ -1,4 +1,4 @@
-/** Where a point of the earth lies on a square map of it, whose sides count from 0 to 1. */
+/** Where a point of the earth lies on a square map of it, whose sides go from 0 to 1. */
 export interface Spot {
   x: number
   y: number
@@ -28,7 +28,7 @@ export function tilesIn(centre: Spot, zoom: number, width: number, height: numbe
       tiles.push({
         key: `${level}/${x}/${y}`,
         level,
-        x: ((x % many) + many) % many, // round the world
+        x: ((x % many) + many) % many, // the map goes on around the world
         y,
         left: x * size - left,
         top: y * size - top,

@@ -6,5 +6,5 @@ export const lastNames = {
   groups: stored<string[]>('topology_groupName_list'),
 }
 
-/** The list is cut before repeats are taken out, so a name used again leaves one place free. */
+/** The names with a new one in front, at most six. A name that is used again leaves only five. */
 export const withName = (name: string, names: readonly string[]) => [...new Set([name, ...names].slice(0, 6))]

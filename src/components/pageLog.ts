@@ -1,7 +1,7 @@
 import { ref, shallowReactive, watch } from 'vue'
 import { stored } from '@/shell/storage'
 
-/** The hidden switch for those who look for a fault on a phone: while it is on, every page offers the log. */
+/** A hidden switch for finding faults on a phone: while it is on, every page has a button that shows the log. */
 const kept = stored<boolean>('openDebuger')
 export const debugging = ref(!!kept.get())
 

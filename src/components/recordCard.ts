@@ -1,15 +1,15 @@
 import type { TextKey } from '@/locale'
 
-/** How a record stands. */
+/** The state of a record. */
 export interface Standing {
   readonly text: TextKey
   readonly look: 'wait' | 'ok' | 'rest' | 'bad'
   readonly glyph: string
 }
-/** What there is to know of it. */
+/** A line about it. */
 export interface Fact {
   readonly label: string
   readonly value: string
-  /** tells more about the value */
+  /** makes a question mark that explains the value */
   readonly help?: () => unknown
 }

@@ -1,11 +1,10 @@
 import { onScopeDispose, shallowRef, watch, type WatchSource } from 'vue'
 
-/** the second of two quick taps comes within this time */
 const REST = 400
 
 /**
- * A style for buttons that change their meaning in place, "Next step" to "Done": for a moment after the change they
- * take no taps, so that the second of two quick ones is lost.
+ * A style for buttons that change their meaning in place, such as "Next step" to "Done": after the change they take no
+ * taps for a moment, so that the second of two quick ones is lost.
  */
 export function useRest(change: WatchSource | WatchSource[]) {
   const style = shallowRef<{ pointerEvents: 'none' }>()

@@ -1,6 +1,6 @@
 import { addressOf } from '@/utils/address'
 
-/** The address of a web page, if it is one: scripts, files and half addresses are not shown. */
+/** The address of a web page; undefined for scripts, files and what is no address. */
 export function webAddress(text: string | undefined, base = location.href): URL | undefined {
   const url = addressOf(text, base)
   return url?.protocol === 'https:' || url?.protocol === 'http:' ? url : undefined

@@ -5,13 +5,13 @@ export interface Step {
   readonly element: () => HTMLElement | null
 }
 
-/** How a step makes itself known to the wizard around it. */
+/** What a `Wizard` offers to the steps in it. */
 export interface WizardSteps {
   /** adds the step until the function given back is called */
   add(step: Step): () => void
   isCurrent(step: Step): boolean
   readonly forward: boolean
-  /** somebody has gone from one step to another: until then none slides in */
+  /** the user has changed the step: before that none slides in */
   readonly moved: boolean
 }
 export const wizardKey: InjectionKey<WizardSteps> = Symbol('wizard')

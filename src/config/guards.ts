@@ -1,7 +1,7 @@
 import type { Right } from './rights'
 
-/** Calls that tell units something, now or later: locks need their own rights there. */
-const telling = [
+/** Calls that send commands to units or save them for later. A lock in such a command needs a right of its own. */
+const commandCalls = [
   'batchDeviceControl',
   'deviceControl',
   'postSingleControlLockConflictCheck',
@@ -33,11 +33,11 @@ const telling = [
   'qryConflictScheduleFCU',
 ] as const
 
-/** The calls for which the cloud asks for each right. */
+/** For each right the calls that the cloud refuses without it. */
 export const guards = {
-  setLocks: [...telling, 'notifyChangeSeasonToUnClock'],
-  lockFan: telling,
-  lockPower: telling,
+  setLocks: [...commandCalls, 'notifyChangeSeasonToUnClock'],
+  lockFan: commandCalls,
+  lockPower: commandCalls,
   changeGroups: [
     'addGroup',
     'associatedGroup',

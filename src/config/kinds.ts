@@ -5,12 +5,12 @@ export type KindId = 'zef' | 'zir' | 'heatPump' | 'water' | 'air-compressor' | '
 
 /** What the whole app must know of a kind of equipment without loading its folder. */
 export interface Kind {
-  /** project types that belong to it; the first is the one that is saved */
+  /** project types of this kind; the first is saved with the last project */
   codes: readonly string[]
   /** the cloud's permission flag */
   flag: string
   home: Route
-  /** the tab items shown, by index */
+  /** indexes in `tabItems` */
   tabs: readonly number[]
   /** a second home, with tabs of its own, for whoever chose the model "nhmodel" */
   energyHome?: Pick<Kind, 'home' | 'tabs'>
@@ -20,7 +20,6 @@ export interface Kind {
   openNames?: true
 }
 
-/** In the order in which the landing decision looks at them. */
 export const kinds: Readonly<Record<KindId, Kind>> = {
   zef: {
     codes: ['129'],

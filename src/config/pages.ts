@@ -3,46 +3,47 @@ import type { TextKey } from '@/locale/keys'
 export type Row = readonly [marks: string, name: string, title?: TextKey]
 
 /**
- * Every screen of the app. The first text holds the marks of its window, the second its name in the usage events, the
- * third is the key of its title, where it is always the same: that stands there before the page does.
- * R: pulling down refreshes; E: the end is told 40 px ahead; L: landscape; Q: leaving it by the back key leaves the app;
- * N: has no page, and a toast says so; A: opened by the app alone, since another site can write into its address line.
- * A comment says what the page is, since some routes mislead.
+ * Every screen of the app: its marks, its name in the usage events and, where the title is always the same, the key of
+ * that title, which is shown before the page has loaded. Marks:
+ * E: `onReachBottom` is called 40 px before the end instead of 50
+ * N: has no page, opening it shows a toast
+ * A: opened by the app alone, not from the address line, which any other site can set
+ * The comment behind a route says what the page is, since some routes mislead.
  */
 export const pages = {
-  'pages/landing/index': ['QA', '加载页'], // decides where the user goes
-  'components/globalDialog/index': ['', '全局弹窗'], // dialog shown as a page; the shell draws dialogs itself
-  'components/schedule/index': ['', '日程', 'page.report.schedule'], // schedule
+  'pages/landing/index': ['A', '加载页'], // start page: decides where the user goes
+  'components/globalDialog/index': ['', '全局弹窗'], // a dialog with an address of its own; the app itself uses `dialogs`
+  'components/schedule/index': ['', '日程', 'page.report.schedule'], // sample of a schedule card, opened by nothing
   'pages/address/search/index': ['', '地址搜索', 'page.address.search.pageTitle'], // find an address
-  'pages/air-compressor/index': ['R', '空压机设备'], // compressor home
-  'pages/air-compressor/device-detail/index': ['R', '空压机设备详情'], // one compressor
+  'pages/air-compressor/index': ['', '空压机设备'], // compressor home
+  'pages/air-compressor/device-detail/index': ['', '空压机设备详情'], // one compressor
   'pages/air-compressor/device-sort/index': ['', '空压机设备排序', 'pages.water.device.sort'], // order of the compressors
   'pages/air-compressor/fault-detail/index': ['', '空压机故障详情', 'page.fault.detail.title'], // one fault
-  'pages/air-compressor/fault-diagnosis/index': ['R', '空压机故障诊断'], // fault diagnosis
+  'pages/air-compressor/fault-diagnosis/index': ['', '空压机故障诊断'], // fault diagnosis
   'pages/air-compressor/healthReport/index': ['', '空压机健康报告', 'page.water.healthReport'], // health reports
   'pages/air-compressor/healthReport/reportPage': ['', '空压机健康报告'], // one health report
   'pages/air-compressor/select-params/index': ['', '空压机参数选择', 'pages.water.faultDetail.checkParams'], // choose the values shown
   'pages/air-compressor/warning-detail/index': ['', '空压机预警详情', 'page.fault.detail.title'], // one warning
-  'pages/auth/apply': ['', '申请权限'], // apply for an identity
+  'pages/auth/apply': ['', '申请权限'], // apply for a company's certificate or for a project
   'pages/auth/apply-default': ['', '申请权限', 'page.user.zefDevice'], // apply, first step
   'pages/auth/apply-wait': ['', '申请权限', 'page.user.zefDevice'], // application under review
-  'pages/demo/index': ['', 'demo'], // demo application
-  'pages/device/index': ['R', '设备列表'], // units of a project (older list)
+  'pages/demo/index': ['', 'demo'], // the demo application, a web page of its own
+  'pages/device/index': ['', '设备列表'], // units of a project (older list)
   'pages/device/checkDevice/index': ['', '设备管理'], // choose units
   'pages/device/features/device-edit/img-edit': ['', '设备编辑图片', 'page.device.edit.deviceImg'], // pictures of a unit
   'pages/device/features/index': ['', '设备详情', 'page.device.detail'], // one unit
   'pages/device/group/index': ['', '设备分组'], // move units to a group
   'pages/device/history/index': ['', '设备历史'], // history of a unit
   'pages/energyVIsual/index': ['', '能耗可视化', 'page.zef.energy.title'], // energy in pictures
-  'pages/energyVIsual/fullIndex': ['L', '能耗可视化'], // energy in pictures, full screen
-  'pages/fault/index': ['R', '故障'], // compressor faults tab
+  'pages/energyVIsual/fullIndex': ['', '能耗可视化'], // energy in pictures, full screen
+  'pages/fault/index': ['', '故障'], // compressor faults tab
   'pages/fault/fault-detail/index': ['', '故障详情', 'page.fault.detail.title'], // one fault
   'pages/fault/history-fault/index': ['', '故障历史', 'page.fault.history'], // past faults
   'pages/fault/real-time-fault/index': ['', '故障实时告警', 'page.fault.realTime'], // present faults
   'pages/fcu/batch-control/index': ['', '', 'page.home.remoteControl'], // control many fan-coils
   'pages/fcu/device-batch/index': ['', '', 'page.home.remoteControl'], // choose fan-coils
   'pages/fcu/device-info/index': ['', '', 'page.device.detail'], // one fan-coil
-  'pages/fcu/device/index': ['R', ''], // fan-coil list tab
+  'pages/fcu/device/index': ['', ''], // fan-coil list tab
   'pages/fcu/event/fault-detail': ['', '', 'page.fault.detail.title'], // one fault
   'pages/fcu/event/history-fault': ['', '', 'pages.zef-event.index.历史报修记录'], // past faults
   'pages/fcu/event/index': ['', '', 'page.home.eventCenter'], // fan-coil events
@@ -50,13 +51,13 @@ export const pages = {
   'pages/fcu/group/index': ['', ''], // fan-coil groups
   'pages/fcu/home/index': ['', ''], // fan-coil home
   'pages/fcu/repair/index': ['', '', 'page.repair.order'], // order a repair
-  'pages/fcu/report-list/index': ['E', '', 'page.home.report'], // what ran on fan-coils
+  'pages/fcu/report-list/index': ['E', '', 'page.home.report'], // task log of the fan-coils
   'pages/fcu/schedule-detail/index': ['', ''], // one schedule
   'pages/fcu/schedule/index': ['', '', 'page.report.schedule'], // fan-coil schedules
   'pages/fcu/search-history/index': ['', ''], // find a fan-coil
-  'pages/fcu/single-control/index': ['R', ''], // control one fan-coil
-  'pages/fcu/task-detail/index': ['R', '', 'page.task.detail.title'], // one task
-  'pages/fcu/topology/index': ['R', ''], // fan-coils by system
+  'pages/fcu/single-control/index': ['', ''], // control one fan-coil
+  'pages/fcu/task-detail/index': ['', '', 'page.task.detail.title'], // one task
+  'pages/fcu/topology/index': ['', ''], // fan-coils by system
   'pages/flow-manage/index': ['', '流量管理', 'page.flow.query'], // data volume of the SIM cards
   'pages/forget-passwd/index': ['', '忘记密码'], // set a new password
   'pages/gpt-chat/index': ['', 'GPT聊天', 'page.chat.title'], // assistant
@@ -66,8 +67,8 @@ export const pages = {
   'pages/guide/helper/step2': ['', '引导步骤2'], // guided tour of the demo, second step
   'pages/guide/quickControl/index': ['', '快速控制指引'], // shortcut guide
   'pages/guide/water/step1': ['', '水机引导步骤1'], // chiller guide
-  'pages/heatPump/index': ['R', '热泵首页'], // heat pump home
-  'pages/heatPump-device/index': ['R', '热泵设备'], // heat pump list tab
+  'pages/heatPump/index': ['', '热泵首页'], // heat pump home
+  'pages/heatPump-device/index': ['', '热泵设备'], // heat pump list tab
   'pages/heatPump-device-batch/index': ['', '热泵设备批量控制', 'page.home.remoteControl'], // choose heat pumps
   'pages/heatpump-fault/fault-detail/index': ['', '热泵故障详情', 'page.fault.detail.title'], // one fault
   'pages/heatpump-fault/real-time-fault/index': ['', '热泵故障实时告警', 'pages.water-fault.faultList'], // present faults
@@ -75,31 +76,31 @@ export const pages = {
   'pages/heatpump-fault/repairForm/index': ['', '热泵维修', 'page.repair.order'], // order a repair
   'pages/heatpump-fault-notify/index': ['', '热泵故障告警', 'page.user.faultNotify'], // who is told of faults
   'pages/heatPump-instruct/index': ['', '热泵控制', 'page.schedule.instruct.pageTitle'], // commands of a schedule
-  'pages/heatpump-remote-control/index': ['R', '热泵远程控制分组', 'page.home.remoteControl'], // heat pumps by group
-  'pages/heatpump-remote-control/control/hotWater': ['R', '热泵远程控制热水'], // control hot water
-  'pages/heatpump-remote-control/control/index': ['R', '热泵远程控制'], // control heat pumps
+  'pages/heatpump-remote-control/index': ['', '热泵远程控制分组', 'page.home.remoteControl'], // heat pumps by group
+  'pages/heatpump-remote-control/control/hotWater': ['', '热泵远程控制热水'], // control hot water
+  'pages/heatpump-remote-control/control/index': ['', '热泵远程控制'], // control heat pumps
   'pages/heatpump-remote-control/group/index': ['', '热泵远程控制分组'], // heat pump partitions
-  'pages/heatpump-reports/report-list/index': ['RE', '热泵任务列表', 'page.heatpump.reportList'], // what ran on heat pumps
-  'pages/heatpump-reports/task-detail/index': ['R', '热泵任务详情', 'page.heatpump.logDetail'], // one task
-  'pages/heatPump-schedule/index': ['R', '热泵日程', 'page.schedule.home'], // heat pump schedules
+  'pages/heatpump-reports/report-list/index': ['E', '热泵任务列表', 'page.heatpump.reportList'], // task log of the heat pumps
+  'pages/heatpump-reports/task-detail/index': ['', '热泵任务详情', 'page.heatpump.logDetail'], // one task
+  'pages/heatPump-schedule/index': ['', '热泵日程', 'page.schedule.home'], // heat pump schedules
   'pages/heatPump-schedule/create/index': ['', '热泵日程创建'], // new schedule
   'pages/heatPump-schedule-detail/index': ['', '热泵日程详情'], // one schedule
   'pages/heatPump-schedule-timeline/index': ['', '热泵设备选择', 'page.report.schedule'], // schedules on a time line
   'pages/heatPump-select-devices/index': ['', '热泵设备选择', 'page.heatpump.schedule.controlDevice'], // choose heat pumps for a schedule
-  'pages/heatPumpDevice/features/index': ['R', '热泵设备详情', 'page.device.detail'], // one heat pump
+  'pages/heatPumpDevice/features/index': ['', '热泵设备详情', 'page.device.detail'], // one heat pump
   'pages/heatPumpDevice/group/index': ['', '热泵分组', 'page.heatpump.device.transformArea'], // move heat pumps to a partition
   'pages/heatPumpDevice/history/index': ['', '热泵设备历史'], // history of a heat pump
-  'pages/heatPumpDevice/sub-device-list/index': ['R', '热泵设备子设备列表', 'page.heatpump.subdevicelist'], // modules of a heat pump
+  'pages/heatPumpDevice/sub-device-list/index': ['', '热泵设备子设备列表', 'page.heatpump.subdevicelist'], // modules of a heat pump
   'pages/help/index': ['', '帮助'], // help
-  'pages/home/index': ['R', '首页'], // older project home
-  'pages/information-edit/index': ['', '信息编辑', 'powerPlant.form'], // edit own data
-  'pages/information-edit/telephone-number': ['', '电话号码编辑', 'powerPlant.findAccount'], // edit own phone number
-  'pages/landing/index2': ['', '加载页'], // plain start page, opened by nothing
-  'pages/lift/index': ['R', '电梯首页'], // lift home
+  'pages/home/index': ['', '首页'], // older project home
+  'pages/information-edit/index': ['', '信息编辑', 'powerPlant.form'], // data of an enterprise for the power plant
+  'pages/information-edit/telephone-number': ['', '电话号码编辑', 'powerPlant.findAccount'], // where to find the number of an electricity account
+  'pages/landing/index2': ['', '加载页'], // straight to the home of the last kind, opened by nothing
+  'pages/lift/index': ['', '电梯首页'], // lift home
   'pages/lift/batch': ['', '电梯批量控制', 'page.home.remoteControl'], // choose lift cars
   'pages/lift/control': ['', '电梯控制', 'page.home.remoteControl'], // control the air of lift cars
   'pages/lift/detail/index': ['', '电梯详情'], // one lift
-  'pages/lift/device': ['R', '电梯设备'], // lift list tab
+  'pages/lift/device': ['', '电梯设备'], // lift list tab
   'pages/lift/event/index': ['', '电梯事件', 'page.home.eventCenter'], // lift events
   'pages/lift/plan/index': ['', '电梯计划', 'page.lift.plan.title'], // yearly inspections
   'pages/lift/service/index': ['', '电梯服务', 'page.user.sevices'], // lift service
@@ -126,17 +127,17 @@ export const pages = {
   'pages/register/register': ['', '注册', 'page.login.register'], // sign up, company
   'pages/remote-control/index': ['', '远程控制', 'page.home.remoteControl'], // units by group
   'pages/remote-control/batchControl/index': ['', '远程批量控制', 'page.home.remoteControl'], // control many units
-  'pages/remote-control/control/index': ['R', '远程控制'], // control units of a group
+  'pages/remote-control/control/index': ['', '远程控制'], // control units of a group
   'pages/remote-control/group/index': ['', '远程控制分组', 'page.schedule.create.selectDevice'], // control groups
-  'pages/remote-control/notUse/index': ['', '远程控制不使用'], // units not in use
+  'pages/remote-control/notUse/index': ['', '远程控制不使用'], // out of use, leads to pages/remote-control/index
   'pages/repair/index': ['', '维修', 'page.repair.order'], // order a repair
   'pages/repair/lift': ['', '电梯维修', 'page.repair.order'], // order a lift repair
-  'pages/reports/report-list/index': ['E', '报告列表', 'page.report.pageTitle'], // what ran: task log
-  'pages/reports/task-detail/index': ['R', '任务详情', 'page.task.detail.title'], // one task
-  'pages/respons-task/index': ['R', '响应任务', 'page.virtualFactory.Responding.tasks'], // response tasks of the grid
+  'pages/reports/report-list/index': ['E', '报告列表', 'page.report.pageTitle'], // task log
+  'pages/reports/task-detail/index': ['', '任务详情', 'page.task.detail.title'], // one task
+  'pages/respons-task/index': ['', '响应任务', 'page.virtualFactory.Responding.tasks'], // response tasks of the grid
   'pages/respons-task/taskDetail': ['', '响应任务详情', 'page.virtualFactory.Response.details'], // one response task
-  'pages/response-device/index': ['', '响应设备', 'page.virtualFactory.Response.device'], // responding units
-  'pages/response-device/response-item': ['', '响应设备详情'], // one responding unit
+  'pages/response-device/index': ['', '响应设备', 'page.virtualFactory.Response.device'], // electricity accounts with their responding units
+  'pages/response-device/response-item': ['', '响应设备详情'], // responding units of one account
   'pages/schedule/create/index': ['', '日程创建', 'page.schedule.create.detail'], // schedule wizard
   'pages/schedule/home/index': ['', '日程首页', 'page.report.schedule'], // schedule calendar
   'pages/schedule/instruct/index': ['', '日程控制', 'page.schedule.instruct.pageTitle'], // commands of a schedule
@@ -147,9 +148,9 @@ export const pages = {
   'pages/shortcuts-detail/index': ['', '快捷方式详情', 'page.shortcuts.detail'], // one shortcut
   'pages/shortcuts-detail/create/index': ['', '快捷方式创建'], // new shortcut
   'pages/shortcuts-instruct/index': ['', '快捷方式控制', 'page.shortcuts.instruct.pageTitle'], // commands of a shortcut
-  'pages/subsidy-details/index': ['R', '补贴详情', 'page.subsidy.details'], // subsidies
+  'pages/subsidy-details/index': ['', '补贴详情', 'page.subsidy.details'], // subsidies
   'pages/subsidy-details/description': ['', '补贴详情', 'page.subsidy.usage'], // how subsidies are worked out
-  'pages/test/index': ['', '测试'], // every part, to try
+  'pages/test/index': ['', '测试'], // every component, to try out
   'pages/user/index': ['', '用户中心'], // "Me" tab
   'pages/user/about/index': ['', '用户关于', 'page.user.about'], // about
   'pages/user/account/index': ['', '用户账户', 'page.user.accountAndSafe'], // own account
@@ -162,47 +163,47 @@ export const pages = {
   'pages/user/setting/group-template/index': ['', '用户分组模板', 'page.group.manage'], // names of the group levels
   'pages/user/setting/index': ['', '用户设置', 'page.user.setting'], // settings
   'pages/user/setting/lang-setting/index': ['', '用户语言设置', 'page.user.setting.language'], // language
-  'pages/user/tenant/index': ['R', '租户管理'], // switch tenant
-  'pages/virtual-factory/index': ['R', '虚拟电厂首页', 'page.virtualFactory.navbartitle'], // virtual power plant home
+  'pages/user/tenant/index': ['', '租户管理'], // switch tenant
+  'pages/virtual-factory/index': ['', '虚拟电厂首页', 'page.virtualFactory.navbartitle'], // virtual power plant home
   'pages/virtual-factory/enterprise-detail/index': ['', '虚拟电厂企业详情', 'page.enterprise.details'], // one enterprise
   'pages/virtual-factory/group/index': ['', '虚拟电厂分组'], // unit groups of the power plant
   'pages/virtualGuide/step1': ['', '虚拟电厂引导步骤1'], // power plant guide
-  'pages/water/index': ['R', '水机首页'], // chiller home
+  'pages/water/index': ['', '水机首页'], // chiller home
   'pages/water/device-control/index': ['', '水机设备控制'], // control a chiller
-  'pages/water/device-detail/index': ['R', '水机设备详情'], // one chiller
+  'pages/water/device-detail/index': ['', '水机设备详情'], // one chiller
   'pages/water/device-sort/index': ['', '水机设备排序', 'pages.water.device.sort'], // order of the chillers
   'pages/water/fault-detail/index': ['', '水机故障详情', 'page.fault.detail.title'], // one fault
-  'pages/water/fault-diagnosis/index': ['R', '故障诊断', 'pages.water.detail.faultDiagnosis'], // fault diagnosis
+  'pages/water/fault-diagnosis/index': ['', '故障诊断', 'pages.water.detail.faultDiagnosis'], // fault diagnosis
   'pages/water/flow-manage/index': ['', '流量管理', 'page.flow.query'], // data volume
   'pages/water/healthReport/index': ['', '水机健康报告', 'page.water.healthReport'], // health reports
   'pages/water/healthReport/reportPage': ['', '水机健康报告'], // one health report
-  'pages/water/running-log-detail/index': ['R', '水机运行日志详情', 'page.task.detail.title'], // one entry of the running log
+  'pages/water/running-log-detail/index': ['', '水机运行日志详情', 'page.task.detail.title'], // one entry of the running log
   'pages/water/running-log/index': ['E', '水机运行日志', 'page.report.pageTitle'], // running log
   'pages/water/select-params/index': ['', '水机参数选择', 'pages.water.faultDetail.checkParams'], // choose the values shown
   'pages/water/select-type/index': ['', '水机类型选择'], // choose the kind of equipment
   'pages/water/warning-detail/index': ['', '水机预警详情', 'page.fault.detail.title'], // one warning
-  'pages/water-fault/index': ['R', '水机故障诊断'], // chiller faults tab
+  'pages/water-fault/index': ['', '水机故障诊断'], // chiller faults tab
   'pages/wb-layout/index': ['A', '布局'], // document behind an agreement link
   'pages/web-view/common': ['A', 'web-view'], // any web page
   'pages/web-view/service': ['', '服务', 'page.home.service'], // customer service
-  'pages/zir-device/index': ['R', '项目集设备列表'], // integrated project: list tab
+  'pages/zir-device/index': ['', '项目集设备列表'], // integrated project: list tab
   'pages/zir-schedule/index': ['', '项目集日程', 'page.report.schedule'], // integrated project: schedules
   'pages/zir-schedule-detail/index': ['', '项目集日程详情'], // integrated project: one schedule
   'pages/zef/index': ['', '氟机首页'], // ZEF operation home
   'pages/zef-batch-control/index': ['', '氟机设备批量控制', 'page.home.remoteControl'], // control many units
-  'pages/zef-device/index': ['R', '氟机设备列表'], // ZEF list tab
+  'pages/zef-device/index': ['', '氟机设备列表'], // ZEF list tab
   'pages/zef-device-batch/index': ['', '氟机设备批量控制', 'page.home.remoteControl'], // choose units
-  'pages/zef-device-notWork/index': ['', '氟机设备不使用'], // units out of work
-  'pages/zef-energy/index': ['R', '氟机能耗', 'page.zef.energy.title'], // energy
-  'pages/zef-energy-detail/index': ['R', '氟机能耗详情', 'page.zef.energy.title'], // energy in detail
+  'pages/zef-device-notWork/index': ['', '氟机设备不使用'], // out of use, leads to the ZEF list tab
+  'pages/zef-energy/index': ['', '氟机能耗', 'page.zef.energy.title'], // energy
+  'pages/zef-energy-detail/index': ['', '氟机能耗详情', 'page.zef.energy.title'], // energy in detail
   'pages/zef-energy-full/index': ['', '氟机能耗主页'], // energy, full screen
-  'pages/zef-energy-main/index': ['R', '氟机能耗主页'], // energy tab
-  'pages/zef-energy-nh/index': ['R', '氟机能耗主页', 'page.zef.energy.title'], // energy of the energy home
+  'pages/zef-energy-main/index': ['', '氟机能耗主页'], // energy tab
+  'pages/zef-energy-nh/index': ['', '氟机能耗主页', 'page.zef.energy.title'], // energy of the energy home
   'pages/zef-energy-report/index': ['', '氟机能耗报告'], // energy report
   'pages/zef-energy-suggestion/index': ['', '氟机能耗建议'], // energy advice
   'pages/zef-energy-waste/index': ['', '氟机能耗详情', 'pages.zef-energy-waste.index.节能潜力统计'], // wasted energy
   'pages/zef-energy-waste-info/index': ['', '氟机浪费能耗详情'], // wasted energy in detail
-  'pages/zef-energy2/index': ['R', '氟机能耗主页', 'page.zef.energy.title'], // energy, second form
+  'pages/zef-energy2/index': ['', '氟机能耗主页', 'page.zef.energy.title'], // energy, second form
   'pages/zef-event/index': ['', '氟机事件列表', 'page.home.eventCenter'], // ZEF events
   'pages/zef-event/history-fault': ['', '氟机事件历史', 'pages.zef-event.index.历史报修记录'], // past faults
   'pages/zef-event/system-message-detail': ['', '氟机事件详情', 'page.zef.warning.detail.title'], // one message
@@ -212,8 +213,8 @@ export const pages = {
   'pages/zef-schedule/index': ['', '氟机日程', 'page.report.schedule'], // ZEF schedules
   'pages/zef-schedule-detail/index': ['', '氟机日程详情'], // one schedule
   'pages/zef-search-history/index': ['', '氟机搜索历史'], // find a unit
-  'pages/zef-single-control/index': ['R', '氟机单设备控制'], // control one unit
-  'pages/zef-topology/index': ['R', '氟机拓扑'], // units by system
+  'pages/zef-single-control/index': ['', '氟机单设备控制'], // control one unit
+  'pages/zef-topology/index': ['', '氟机拓扑'], // units by system
 } satisfies Record<string, Row>
 
 export type Route = keyof typeof pages

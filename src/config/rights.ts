@@ -1,4 +1,4 @@
-/** Everything that somebody may be allowed to do, and by which codes the cloud knows it. `guards.ts` tells where it asks. */
+/** Every right, with the cloud's codes for it: any one of them grants it. `guards.ts` lists the calls that need it. */
 export const rights = {
   setLocks: { codes: ['app-zef-device-indoorList_advanceControl', 'DeviceMagege-device-indoorList_advanceControl'] },
   lockFan: { codes: ['DeviceManage-device-indoorList-deviceFanSpeedLock'] },

@@ -1,4 +1,4 @@
-/** What the pictures of shortcuts on a home screen show, in the order of their files. */
+/** What the pictures of shortcuts on a phone's home screen show. The order gives the number of the picture's file. */
 export const shortcutPictures = [
   '办公室',
   '餐厅',

@@ -8,29 +8,32 @@ export type { TextKey }
 type Pack = Readonly<Record<string, string>>
 
 interface Language {
-  /** as its speakers call it; without one it is not offered */
+  /** in the language itself; one without a name is not offered */
   name?: string
-  /** what lists of languages and records of the cloud call it, where that is not its code */
+  /** its key in lists of languages and in texts that records bring, if not its code */
   short?: string
-  /** what requests call it, where that is not its code */
+  /** its name in calls to the cloud, if not its code */
   cloud?: string
   rightToLeft?: true
-  /** the titles of the tabs, which languages without a pack have too */
+  /** titles of the tabs, for languages without a pack */
   tabs?: Pack
 }
 export const languages: Readonly<Record<string, Language>> = table as Record<string, Language>
 
 const ALIASES: Record<string, string> = { cn: 'zh-Hans', eu: 'en' }
-/** Each `.json` beside this file is a pack of all texts: what the first page says comes with the app, the rest later. */
+/**
+ * Each `.json` beside this file is the pack of one language. The build splits it: the texts of the first page come with
+ * the app, the rest is loaded by `allTexts`.
+ */
 const firstTexts = import.meta.glob<Pack>('./*.json', { query: '?first', import: 'default', eager: true })
 const otherTexts = import.meta.glob<Pack>('./*.json', { query: '?rest', import: 'default' })
 const fileOf = (code: string) => `./${code}.json`
-/** The languages that the whole app is told in. */
+/** The languages that have a pack. */
 export const packs = Object.keys(languages).filter((code) => fileOf(code) in firstTexts)
-/** Without a pack the texts are English, for Traditional Chinese and codes that nobody knows Simplified Chinese. */
-const toldIn = (code: string) =>
+/** The pack for a language: its own, else English; Simplified Chinese for Traditional Chinese and unknown codes. */
+const packFor = (code: string) =>
   packs.includes(code) ? code : languages[code] && code !== 'zh-Hant' ? 'en' : 'zh-Hans'
-let whole = false
+let wantsAll = false
 
 const chosen = stored<string>('LANG', (value) => typeof value === 'string')
 const current = shallowRef<{ code: string; own: Pack; first: Pack; rest?: Pack }>({ code: 'en', own: {}, first: {} })
@@ -40,11 +43,11 @@ const fromService = shallowRef<Record<string, Pack>>({})
 export const lang = () => current.value.code
 export const shortLang = (code = lang()) => languages[code]?.short ?? code
 export const cloudLang = (code = lang()) => languages[code]?.cloud ?? code
-/** The language of most texts on the screen, for names of months beside them. */
-export const textLang = () => toldIn(lang())
+/** The language of the texts on the screen; without a pack the chosen one is only that of the tabs. */
+export const textLang = () => packFor(lang())
 export const inChinese = () => textLang() === 'zh-Hans'
 
-/** `{name}` is a value; `{name:unit|units}` is the first word for one and the second for any other number. */
+/** `{n}` is replaced by a value, `{n:unit|units}` by the first word if that value is 1 and else by the second. */
 const GAP = /\{(\w+)(?::([^|}]*)\|([^}]*))?\}/g
 /** The text of a key in the current language, its gaps filled from `values`. */
 export function t(key: TextKey, values?: Record<string, string | number>): string {
@@ -52,7 +55,7 @@ export function t(key: TextKey, values?: Record<string, string | number>): strin
   const text =
     fromService.value[code]?.[key] ||
     own[key] ||
-    fromService.value[toldIn(code)]?.[key] ||
+    fromService.value[packFor(code)]?.[key] ||
     first[key] ||
     rest?.[key] ||
     key
@@ -64,7 +67,7 @@ export function t(key: TextKey, values?: Record<string, string | number>): strin
   })
 }
 
-/** Keeps the language through a sign-out, which empties the storage. */
+/** Stores the language again after a sign-out, which empties the storage. */
 export const rememberLang = (code: string) => chosen.set(code)
 
 /** Texts that the dictionary service has for the app, by language; they win over the built-in ones. */
@@ -72,7 +75,7 @@ export function setServiceTexts(texts: Record<string, Pack>) {
   fromService.value = texts
 }
 
-/** What a first start speaks. Only who asks for it gets a language without a pack. */
+/** The language of a first start: the phone's own if it has a pack or is Traditional Chinese, else English. */
 function phoneLanguage(): string | undefined {
   const code = typeof navigator === 'undefined' ? '' : navigator.language
   if (/^zh/i.test(code)) return /tw|hk|mo|hant/i.test(code) ? 'zh-Hant' : 'zh-Hans'
@@ -80,15 +83,15 @@ function phoneLanguage(): string | undefined {
 }
 
 /**
- * Changes the language and remembers the choice; at the start of the app nothing is remembered, and the first texts are
- * there at once.
+ * Changes the language and, without `keepStored`, remembers the choice. Before `allTexts` was called, the first texts
+ * are in place as soon as this returns: the start of the app does not await it.
  */
 export async function switchLang(wanted?: string, keepStored = false): Promise<string> {
   const asked = wanted || chosen.get() || phoneLanguage() || build.LANG
   const code = ALIASES[asked] ?? asked
   const { tabs: own = {}, rightToLeft } = languages[code] ?? {}
-  const file = fileOf(toldIn(code))
-  current.value = { code, own, first: firstTexts[file]!, rest: whole ? await otherTexts[file]!() : undefined }
+  const file = fileOf(packFor(code))
+  current.value = { code, own, first: firstTexts[file]!, rest: wantsAll ? await otherTexts[file]!() : undefined }
   if (!keepStored) chosen.set(code)
   document.documentElement.lang = code
   document.documentElement.dir = rightToLeft ? 'rtl' : 'ltr'
@@ -96,9 +99,9 @@ export async function switchLang(wanted?: string, keepStored = false): Promise<s
 }
 
 let rest: Promise<unknown> | undefined
-/** Loads what the first page did without. Every other page waits for it. */
+/** Loads the texts that the first page does not need. Every other page waits for them. */
 export function allTexts(): Promise<unknown> {
-  whole = true
+  wantsAll = true
   return (rest ??= switchLang(lang(), true).catch((error: unknown) => {
     rest = undefined // the next page asks again
     throw error

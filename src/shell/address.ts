@@ -5,8 +5,8 @@ import { isRoute } from '@/config/pages'
 import { addressOf, go, homeBeneath, marked, parseAddress, shell } from './stack'
 
 /**
- * Keeps the browser's history like the stack: one entry for each open page and each layer above it. So the address is
- * that of the page in front, and the browser's back key is the phone's.
+ * What the browser's history should hold: one entry for each open page and each sheet or dialog above it. So the
+ * address is that of the page in front, and the browser's back key works like the phone's.
  */
 const wanted = () => [
   ...[homeBeneath() ?? [], shell.stack].flat().map((page) => `#${addressOf(page)}`),
@@ -19,12 +19,12 @@ interface Mark {
 const markOf = (state: unknown) => (state as Mark | null)?.depth
 
 export function followAddress() {
-  let first = markOf(history.state) ?? 0 // a reload keeps the entries before it
+  let first = markOf(history.state) ?? 0 // depth of our first entry: after a reload older ones lie before it
   let entries = [location.hash]
   let expected: (() => void) | undefined
   let settling = false
 
-  /** whether the browser has gone just so far: somebody may have pressed the back key at the same moment */
+  /** Moves in the history. False if it ended up further back: somebody pressed the back key at the same moment. */
   const moved = (steps: number, to: number) =>
     new Promise<void>((resolve) => {
       const timer = setTimeout(resolve, 500) // a browser may refuse to move
@@ -70,13 +70,13 @@ export function followAddress() {
       // an address typed into the running app, or the browser's forward key
       if (at === undefined) history.replaceState({ depth: first + entries.length }, '')
       entries.push(location.hash)
-      // forward to a sheet that was closed: it stays closed
+      // the same address: the forward key leads to a sheet that was closed, which stays closed
       const { route } = parseAddress(location.hash)
       if (location.hash !== wanted().at(-1) && !(isRoute(route) && marked(route, 'A'))) go(location.hash)
       return void settle()
     }
     if (at < first) {
-      // left over from before a reload: whoever goes back from the first page leaves the app
+      // an entry from before a reload: going back from the first page leaves the app
       first = at
       entries = [location.hash]
       history.go(-at - 1)
@@ -86,7 +86,7 @@ export function followAddress() {
     void goBack().then(settle)
   })
 
-  // the page comes first: its entry costs a slow phone some frames
+  // after the page is drawn: changing the history costs a slow phone some frames
   const follow = () => void painted().then(() => setTimeout(settle))
   watch(() => [wanted().join(), depth()], follow, { flush: 'post', immediate: true })
 }

@@ -42,8 +42,8 @@ function ask(kind: OpenDialog['kind'], texts: DialogTexts, over?: AbortSignal): 
 }
 
 /**
- * One question above all pages. Every dialog gets its own answer; leaving it by the back key gives "closed", and so does
- * `over` when the question has become another.
+ * Asks a question above all pages and resolves to the answer. The back key gives "closed", and so does aborting `over`,
+ * for a question that no longer applies.
  */
 export const dialogs = {
   alert: (texts: DialogTexts) => ask('alert', texts) as Promise<'confirm' | 'closed'>,

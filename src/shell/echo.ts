@@ -5,8 +5,8 @@ const SOON = 400
 const NEAR = 30
 
 /**
- * The second half of a double tap is not meant for what the first half has brought under the finger, another page, a
- * question or what lay beneath a panel: there it might command machines.
+ * Drops the second tap of a double tap if the first has opened or closed a page, a dialog or a panel: it would hit what
+ * is now under the finger, perhaps a button that commands machines.
  */
 export function ignoreEchoes() {
   let last = { at: -SOON, x: 0, y: 0, on: {} as unknown }
@@ -14,7 +14,7 @@ export function ignoreEchoes() {
     'click',
     (event) => {
       const { timeStamp: at, clientX: x, clientY: y } = event
-      if (!event.detail) return // a key
+      if (!event.detail) return // the keyboard
       const on = layers.at(-1) ?? top()
       if (at - last.at < SOON && Math.hypot(x - last.x, y - last.y) < NEAR && on !== last.on) {
         event.preventDefault()

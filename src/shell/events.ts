@@ -18,8 +18,8 @@ export function appEvent<T = void>() {
 
 const left = new Map<string, unknown>()
 /**
- * A record that one page leaves for the next, in this window alone. Both have the same one, since a copy of ten thousand
- * units costs a slow phone frames: neither changes it.
+ * A record that one page leaves for the next, in memory only. It is not copied, since copying ten thousand units would
+ * cost a slow phone frames: neither page may change it.
  */
 export function handover<T>(key: string) {
   const peek = () => left.get(key) as T | undefined

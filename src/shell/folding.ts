@@ -1,21 +1,19 @@
-import { still } from './stack'
+import { reducedMotion } from './stack'
 
-/** where something stands in its box */
 interface Place {
   top: number
   height: number
 }
-/** What is drawn anew but stays the same for whoever looks at it, like a week of a calendar, has `data-same`. */
+/** By element or, where Vue replaces the element of something that looks the same, by its `data-same`. */
 type Places = Map<unknown, Place>
 
-const RIGID = 'button, svg, p, h2, h3' // moves as a whole
-// beside what only the main thread can move, a busy phone keeps all of it in step with the height of the box
+const RIGID = 'button, svg, p, h2, h3' // moved as a whole, never animated inside
 const TOGETHER = { outlineOffset: ['0px', '1px'] }
 const STEPS = [0, 0.1, 0.2, 0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 1]
 
 const nameOf = (el: Element) => (el as HTMLElement).dataset.same ?? el
 const partsOf = (el: Element) => [...el.children].filter((part) => !(part as HTMLElement).inert)
-/** hides the lowest part of something; what stands out at its other sides stays */
+/** cuts off the lowest `height` px; the 99 px leave room for shadows at the other sides */
 const cut = (height: number) => `inset(-99px -99px ${height}px)`
 
 function placesIn(box: HTMLElement): Places {
@@ -30,7 +28,7 @@ function placesIn(box: HTMLElement): Places {
   return places
 }
 
-/** Lets what stands in `whole` glide to its place from where it was, and uncovers what is new as the rest makes way. */
+/** Moves the parts of `whole` from their old places to the new ones, and uncovers new parts as the others make way. */
 function glide(whole: Element, before: Places, now: Places, timing: KeyframeAnimationOptions) {
   const parts = partsOf(whole)
     .flatMap((part) => {
@@ -39,9 +37,10 @@ function glide(whole: Element, before: Places, now: Places, timing: KeyframeAnim
     })
     .sort((a, b) => a.is.top - b.is.top)
   const first = parts.find(({ was }) => was)
-  let shift = first ? first.was!.top - first.is.top : 0 // of the part above
+  // px from the new place back to the old one, of the last part that was there before
+  let shift = first ? first.was!.top - first.is.top : 0
   const frame = now.get(nameOf(whole))!
-  let end = frame.top // of what was above already
+  let end = frame.top // lower edge of that part
   parts.forEach(({ part, is, was }, i) => {
     const grown = was ? is.height - was.height : 0
     const changed = Math.abs(grown) > 1 || part.scrollHeight > part.clientHeight + 1
@@ -50,7 +49,7 @@ function glide(whole: Element, before: Places, now: Places, timing: KeyframeAnim
       glide(part, before, now, timing)
       const { overflowY, marginBlockEnd } = getComputedStyle(part)
       if (grown > 1) part.animate({ clipPath: [cut(grown), cut(0)], ...TOGETHER }, timing)
-      // what it would cut off is seen until the parts below have come up; they take their places at once
+      // it shrinks slowly, so that its content is seen until the parts below cover it; the margin keeps those in place
       else if (grown < -1 && overflowY !== 'visible')
         part.animate(
           {
@@ -79,17 +78,14 @@ function glide(whole: Element, before: Places, now: Places, timing: KeyframeAnim
   })
 }
 
-/**
- * Whatever changes next in the card or panel around `part` does so softly: the box takes its new height, and what stands
- * below moves along.
- */
+/** Animates the next change in the card or panel around `part`: its height, and the way of what stands below. */
 export function foldNext(part: Element | null) {
   const box = part?.closest<HTMLElement>('.card, .drop, .top')
-  if (!box?.animate || still()) return
+  if (!box?.animate || reducedMotion()) return
   const before = placesIn(box)
   const grown = () => {
     for (const one of box.getAnimations({ subtree: true })) if (one.id === 'fold') one.cancel()
-    box.style.overflow = '' // a second tap may have come before the first had ended
+    box.style.overflow = '' // an earlier animation may still have been running
     const now = placesIn(box)
     const [from, to] = [before.get(box)?.height, now.get(box)?.height]
     if (!from || !to) return
@@ -99,7 +95,7 @@ export function foldNext(part: Element | null) {
     box.style.overflow = 'clip'
     box.animate({ height: [`${from}px`, `${to}px`] }, timing).onfinish = () => (box.style.overflow = '')
   }
-  // the youngest observer is told once the new rows of a long list know their height, and before they are seen
+  // the newest observer is called last: after long lists have measured their rows, and before anything is drawn
   requestAnimationFrame(() =>
     new ResizeObserver((_, observer) => {
       observer.disconnect()
@@ -108,7 +104,7 @@ export function foldNext(part: Element | null) {
   )
 }
 
-/** After a tap on whatever opens or closes something, the card around it grows or shrinks softly. */
+/** Animates the card around whatever a tap opens or closes. */
 export function foldSoftly() {
   addEventListener('click', ({ target }) => foldNext((target as Element).closest('[aria-expanded], summary')), true)
 }

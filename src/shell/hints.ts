@@ -1,6 +1,6 @@
 /**
- * Words in an empty field that are too long for it are written smaller, down to seven tenths of their size. The style
- * sheet gives a field an animation when such words come into sight, which is heard here.
+ * Writes placeholders that are too long for their field smaller, down to 70 %. look.css gives a field the animation
+ * `hint` whenever its placeholder appears, which is the signal here.
  */
 export function fitHints() {
   const pen = document.createElement('canvas').getContext('2d')

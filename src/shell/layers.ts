@@ -6,9 +6,9 @@ import { shell, top, back } from './stack'
 
 /** What lies above a page and closes with the back key before the page does: sheets, dialogs, panels. */
 interface Layer {
-  /** what no page owns lies above all of them */
+  /** the page that it belongs to; without one it lies above all pages */
   readonly page: PageContext | undefined
-  /** it takes the whole screen: nothing beneath can be reached, by keys and screen readers neither */
+  /** nothing beneath it can be used meanwhile, not even by keyboard or screen reader */
   readonly covers?: boolean
   close(): void
 }
@@ -43,14 +43,14 @@ export const knowPage = (id: number, context: PageContext) => {
   onScopeDispose(() => contexts.delete(id))
 }
 
-/** The phone's back key, and the arrow of a page: closes what is on top, unless the page wants to stay. */
+/** What the phone's back key and the arrow of a page do: close what is on top, unless the page wants to stay. */
 export async function goBack(): Promise<void> {
   const page = top()
   const layer = layers.filter(inFront).at(-1)
   if (layer) return layer.close()
   if (!page) return
   const { hold = [], back: asks = [] } = contexts.get(page.id)?.hooks ?? {}
-  if (hold.some((fn) => (fn as () => boolean)())) return toast(t('common.wait')) // something is being changed
+  if (hold.some((fn) => (fn as () => boolean)())) return toast(t('common.wait'))
   for (const fn of [...asks].reverse()) if (await (fn as () => unknown)()) return
   if (top() === page) back()
 }

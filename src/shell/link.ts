@@ -1,6 +1,6 @@
 import { open } from './stack'
 
-/** For taps on texts from outside: a web address opens in a page of the app, anything else does nothing. True when it opened. */
+/** For taps in texts from the cloud: opens a web address in a page of the app, and nothing else. True if it did. */
 export function followLink(event: MouseEvent): boolean {
   const link = (event.target as Element).closest('a')
   if (!link) return false

@@ -17,14 +17,14 @@ export function toast(text: string, duration = 2000) {
   timer = setTimeout(() => (notices.toast = undefined), duration)
 }
 
-let parked: string | undefined
+let lastOnce: string | undefined
 
-/** For messages that many calls raise at the same moment: the user reads them once. */
-export function parkedToast(text: string) {
-  if (parked === text) return
-  parked = text
+/** A toast for messages that many calls raise at the same moment: shown once in two seconds. */
+export function toastOnce(text: string) {
+  if (lastOnce === text) return
+  lastOnce = text
   toast(text)
-  setTimeout(() => (parked = undefined), 2000)
+  setTimeout(() => (lastOnce = undefined), 2000)
 }
 
 /** Shows a spinner until the function that it gives back is called. With `mask` nothing can be tapped meanwhile. */

@@ -18,16 +18,16 @@ type Hooks = 'show' | 'hide' | 'pull' | 'bottom' | 'back' | 'hold' | 'scroll'
 export interface PageContext {
   readonly route: string
   readonly query: Query
-  /** in front and in use: below another page and in the background it is false */
+  /** in front, and the app is in use: false below another page and while the phone shows another app */
   readonly shown: Readonly<Ref<boolean>>
-  /** in front, also while the phone shows another app */
+  /** in front; stays true while the phone shows another app */
   readonly onTop: Readonly<Ref<boolean>>
   /** the element that scrolls */
   readonly scroller: Readonly<Ref<HTMLElement | undefined>>
   readonly hooks: Readonly<Record<Hooks, ((...args: never[]) => unknown)[]>>
   /** takes the whole width on wide screens */
   wide?: Ref<boolean>
-  /** closes this page, also when another one lies on it by now */
+  /** closes this page, even from below another one */
   close(): void
   /** what a screen reader calls it */
   name?: Ref<string | undefined>
@@ -54,7 +54,7 @@ export function usePage(): PageContext {
   return page
 }
 
-/** Leads back to the beginning of the page; outside a page it does nothing. */
+/** Gives a function that scrolls the page to its top; outside a page it does nothing. */
 export function useTop() {
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
   return () => page?.scroller.value?.scrollTo({ top: 0 })
@@ -70,7 +70,7 @@ function hook(name: Hooks, fn: (...args: never[]) => unknown) {
 export function onPageShow(fn: () => void) {
   const { shown } = usePage()
   if (shown.value) fn()
-  // the page is seen again before anything is asked for it
+  // waits until the page is drawn: what `fn` does must not delay that
   watch(shown, (now) => now && void painted().then(() => shown.value && fn()))
 }
 
@@ -79,19 +79,19 @@ export function onPageHide(fn: () => void) {
   watch(shown, (now) => !now && fn())
 }
 
-/** The user pulls the page down: reload. The mark stays until the promise ends, and tells how it went if it gives a `PullEnd`. */
+/** The user pulls the page down: reload. A spinner turns until the promise ends; a `PullEnd` that it gives is shown. */
 export const onPullDown = (fn: () => unknown) => hook('pull', fn)
 /** The end of the page comes into view: load more. */
 export const onReachBottom = (fn: () => void) => hook('bottom', fn)
 /** The page is about to be left by the back key or its arrow. Giving true keeps it open. */
 export const onBack = (fn: () => boolean | Promise<boolean>) => hook('back', fn)
-/** While something runs that has to end first nobody can go back; outside a page it does nothing. */
+/** Nobody can go back while `busy` gives true. Outside a page it does nothing. */
 export function onHold(busy: () => boolean) {
   if (hasInjectionContext() && inject(pageKey, undefined)) hook('hold', busy)
 }
 export const onPageScroll = (fn: (top: number) => void) => hook('scroll', fn)
 
-/** A part of a page that has callbacks of its own and hears them only while it is current. */
+/** Gives a part of a page hooks of its own, which are called only while that part is current. */
 export function providePane(current: () => boolean) {
   const page = usePage()
   const hooks = { ...newHooks(), hold: page.hooks.hold }
@@ -105,7 +105,7 @@ export function providePane(current: () => boolean) {
           : list.map((fn) => fn(...args)).find(Boolean)
         : undefined
     if (name === 'pull') {
-      // the page can be pulled only while a current pane listens
+      // the page can be pulled only while a current pane has something to reload
       watch(
         () => current() && list.length > 0,
         (listens) => {

@@ -3,7 +3,7 @@ import { lineBack } from './phone/network'
 const AGAIN = 5000
 const TRIES = 3
 
-/** A picture that could not be fetched leaves its place empty, and is asked for again: the phone itself never does. */
+/** Loads failed pictures again, which no browser does by itself. Until then look.css hides them by `data-broken`. */
 export function mendPictures() {
   const broken = new Map<HTMLImageElement, number>()
   function again(picture: HTMLImageElement) {

@@ -2,16 +2,16 @@ import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { pulse } from './phone/haptics'
 import type { PageContext } from './page'
 
-/** How a reload went, for pages that tell it. */
+/** How a reload went, for pages that show it. */
 export type PullEnd = 'loaded' | 'failed'
 
 const ENOUGH = 70
-const LEAST = 600 // a shorter turn of the mark looks like a fault
+const LEAST = 600 // ms; a spinner that is gone sooner looks like a fault
 const TOLD = 1000
 
 /**
- * Pull-down refresh under a finger: it resists, taps the hand when it is far enough and stays until all is loaded. Where the page
- * says whether that went well, the mark tells it for a moment.
+ * Pull-down refresh: the page resists the finger, the phone vibrates once it is far enough, and the spinner stays until
+ * all is loaded. Where a hook gives a `PullEnd`, that is shown for a moment.
  */
 export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: PageContext) {
   const distance = ref(0)

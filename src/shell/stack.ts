@@ -23,7 +23,7 @@ export interface OpenPage {
 export const shell = reactive({
   /** the open pages, the one in front last */
   stack: shallowReactive<OpenPage[]>([]),
-  /** every page that is still in the document: the stack, the resting tab pages and those on their way out */
+  /** every page that is still in the document: the stack, tab pages that were left, and pages on their way out */
   drawn: shallowReactive<OpenPage[]>([]),
   tabs: { shown: [] as readonly number[], held: 0, badges: {} as Record<number, string | undefined> },
   inFront: true,
@@ -32,7 +32,7 @@ export const shell = reactive({
 export const top = () => shell.stack[shell.stack.length - 1]
 
 type Code = { default: Component }
-/** gives the code of a page: at once if it is there */
+/** gives the code of a page, at once if it is loaded already */
 type Loader = () => Code | Promise<Code>
 let loaders: Readonly<Record<string, Loader>> = {}
 export const loadPagesWith = (given: Readonly<Record<string, Loader>>) => void (loaders = given)
@@ -42,8 +42,8 @@ const FALLBACK: readonly Route[] = ['pages/user/index', 'pages/test/index']
 
 const SLOW = 360
 const OUT = 240
-/** nothing is to move */
-export const still = () => typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
+export const reducedMotion = () =>
+  typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** "/pages/x/index?a=b" as route and query. */
 export function parseAddress(address: string): { route: string; query: Query } {
@@ -73,7 +73,7 @@ function make(route: Route, given: Given = {}): OpenPage {
   return page
 }
 
-/** Fetches the code of a page. `again` tries once more without taking away what is said of the failure. */
+/** Loads the code of a page. `again` is a silent retry: the message about the failure stays until it succeeds. */
 export async function load(page: OpenPage, again = false) {
   if (!again) page.state = 'loading'
   try {
@@ -86,11 +86,11 @@ export async function load(page: OpenPage, again = false) {
   }
 }
 
-/** Fetches the code of a page that will most likely be opened next. */
+/** Loads the code of a page that will probably be opened next. */
 export const fetchAhead = (route: Route) => void Promise.resolve(loaderOf(route)?.()).catch(() => undefined)
 
-/** A route without a page is never opened. */
-function built(route: Route): boolean {
+/** Whether a route has a page; tells the user if not. */
+function hasPage(route: Route): boolean {
   if (loaderOf(route)) return true
   toast(t('common.noFunc'))
   return false
@@ -101,7 +101,7 @@ function announce(page: OpenPage) {
 }
 
 function arrive(page: OpenPage) {
-  if (still()) return
+  if (reducedMotion()) return
   page.moving = 'in'
   setTimeout(() => page.moving === 'in' && (page.moving = undefined), SLOW)
 }
@@ -109,7 +109,7 @@ function arrive(page: OpenPage) {
 function leave(gone: readonly OpenPage[], animated?: OpenPage) {
   for (const page of gone) if (page !== animated) drop(page)
   if (!animated) return
-  if (still()) return drop(animated)
+  if (reducedMotion()) return drop(animated)
   animated.moving = 'out'
   setTimeout(() => drop(animated), OUT)
 }
@@ -120,7 +120,7 @@ function drop(page: OpenPage) {
 }
 
 let last = { address: '', at: 0 }
-/** Two taps on the same thing open one page. */
+/** The second of two quick taps on the same thing must not open the page twice. */
 function isEcho(page: Pick<OpenPage, 'route' | 'query'>): boolean {
   const address = addressOf(page)
   const echo = last.address === address && performance.now() - last.at < 500
@@ -131,7 +131,7 @@ function isEcho(page: Pick<OpenPage, 'route' | 'query'>): boolean {
 /** Puts a page on top of the one in front. */
 export function open(route: Route, query?: Given) {
   if (isTab(route)) return switchTab(route)
-  if (!built(route)) return
+  if (!hasPage(route)) return
   const page = make(route, query)
   if (isEcho(page)) return
   announce(page)
@@ -143,7 +143,7 @@ export function open(route: Route, query?: Given) {
 /** Puts a page in the place of the one in front. */
 export function redirect(route: Route, query?: Given) {
   if (isTab(route)) return switchTab(route)
-  if (!built(route)) return
+  if (!hasPage(route)) return
   const page = make(route, query)
   announce(page)
   const gone = shell.stack.splice(-1, 1, page)
@@ -165,9 +165,9 @@ export function relaunch(route: Route, query?: Given) {
   leave(gone)
 }
 
-/** Shows a tab page as it was left, and closes every page that is no tab page. */
+/** Shows a tab page as it was left, and closes all pages that are no tabs. */
 export function switchTab(route: Route) {
-  if (!built(route)) return
+  if (!hasPage(route)) return
   if (top()?.route === route) return
   const page = shell.drawn.find((one) => one.isTab && one.route === route) ?? make(route)
   announce(page)
@@ -177,14 +177,16 @@ export function switchTab(route: Route) {
   leave(gone)
 }
 
-/** The home tab lies under the other tabs once it has been open: whoever goes back comes home before leaving. */
+/** The home tab, if another tab is in front and it has been open: going back leads there before it leaves the app. */
 export function homeBeneath(): OpenPage | undefined {
   const home = tabItems[shell.tabs.shown[0] ?? -1]?.page
   const first = shell.stack[0]
   return first?.isTab && first.route !== home ? shell.drawn.find((page) => page.route === home) : undefined
 }
 
-/** Closes the page in front, or the last `steps` pages; the first page stays, but for a tab above the home tab. */
+/**
+ * Closes the page in front, or the last `steps` pages. The first one stays, but other tabs lead back to the home tab.
+ */
 export function back(steps = 1) {
   const count = Math.min(steps, shell.stack.length - 1)
   if (count <= 0) {
@@ -197,7 +199,7 @@ export function back(steps = 1) {
   leave(gone, gone[gone.length - 1])
 }
 
-/** Closes a page wherever it stands; what lies on it stays. */
+/** Closes a page, also one that lies below others. */
 export function close(page: OpenPage) {
   if (page === top()) return back()
   const at = shell.stack.indexOf(page)
@@ -208,17 +210,17 @@ export function close(page: OpenPage) {
 export function go(address: string, how: 'open' | 'relaunch' = 'open') {
   const { route, query } = parseAddress(address)
   if (!isRoute(route)) return toast(t('common.noFunc'))
-  // a question about the page before must not be answered above another
+  // a question of the page before must not be answered above another one
   for (const dialog of [...openDialogs]) dialog.answer('closed')
   if (how === 'relaunch') relaunch(route, query)
   else open(route, query)
 }
 
-/** The title that a page always has. */
+/** The title of a page in `config/pages.ts`. */
 export function fixedTitle(route: string): string | undefined {
   const [, , key]: Row = isRoute(route) ? pages[route] : ['', '']
   const title = key && t(key).trim()
-  return title === key ? undefined : title // its text is still on its way
+  return title === key ? undefined : title // its text has not been loaded yet
 }
 
 export const marked = (route: Route, mark: string) => pages[route][0].includes(mark)

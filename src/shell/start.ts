@@ -4,10 +4,10 @@ import { relaunch, top } from './stack'
 
 export const signInPage: Route = isDomestic ? 'pages/login/index' : 'pages/login/index_en'
 
-/** Leads to the sign-in page, once, however many calls found the session gone. */
+/** Opens the sign-in page, once, however many calls find the session gone at the same time. */
 export function toSignIn() {
   if (top()?.route !== signInPage) relaunch(signInPage)
 }
 
-/** Starts the app's decisions over: who is signed in, where, with which kind. */
+/** Begins as the app's start does: finds out who is signed in, in which project, with which kind. */
 export const restart = (query?: Record<string, string | undefined>) => relaunch('pages/landing/index', query)

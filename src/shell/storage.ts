@@ -7,7 +7,7 @@ export interface Stored<T> {
 }
 
 const declared = new Set<string>()
-const spare = new Map<string, string>() // when the phone refuses storage, the app still runs
+const spare = new Map<string, string>() // used where the phone refuses storage
 
 function read(key: string): string | null {
   try {
@@ -29,7 +29,7 @@ function parsed<T>(text: string | null, fits: Fits): T | undefined {
   }
 }
 
-/** What another version of the app has written, and `fits` does not know, counts as nothing. */
+/** Declares a record. Stored values that `fits` refuses count as none: another version of the app may have left them. */
 export function stored<T>(key: string, fits = any): Stored<T> {
   if (declared.has(key) && !import.meta.hot) throw new Error(`the key "${key}" is declared twice`)
   declared.add(key)
@@ -56,11 +56,11 @@ export function stored<T>(key: string, fits = any): Stored<T> {
   }
 }
 
-/** what each window has for itself, and the mark that it has taken over what there was */
+/** its key in `sessionStorage`: an empty text there means that it was removed, none that the window is new */
 const own = (key: string) => `own:${key}`
 /**
- * A record that each window of a browser has for itself: it begins with what the last one had, and what another window
- * does later changes nothing here.
+ * A record that each window of a browser has for itself: it begins with what the last window had, and later changes in
+ * other windows do not reach it.
  */
 export function storedHere<T>(key: string, fits = any): Stored<T> {
   const last = stored<T>(key, fits)
@@ -84,7 +84,7 @@ export function storedHere<T>(key: string, fits = any): Stored<T> {
     },
   }
 }
-/** The next start takes over again what the last window had. */
+/** After this, the next start of this window takes over what the last window had. */
 export function forgetWindow() {
   for (const key of Object.keys(sessionStorage)) if (key.startsWith('own:')) sessionStorage.removeItem(key)
 }

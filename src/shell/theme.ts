@@ -35,7 +35,7 @@ export function startTheme() {
     `:root[data-theme=dark]{color-scheme:dark;${declarations(themes.dark)}}`
   document.head.prepend(style)
   const phone = matchMedia('(prefers-color-scheme: dark)')
-  // overseas nobody chooses a theme: a dark one came from the phone, and goes with it
+  // overseas nobody can choose a theme: a stored dark one came from the phone and counts only while that is dark
   setTheme(chosen.get() === 'dark' && (isDomestic || phone.matches) ? 'dark' : 'light')
   phone.addEventListener('change', (e) => setTheme(e.matches ? 'dark' : 'light'))
 }

@@ -3,7 +3,7 @@ import type { Project } from '@/api/calls/project'
 import { stored, storedHere } from '@/shell/storage'
 import { kinds, type KindId } from '@/config/kinds'
 
-/** What outlives the app and belongs to nobody else: the session, the project and the user's choices. */
+/** What the phone remembers from one start to the next: the session, the project and the user's choices. */
 
 export type { Project }
 
@@ -15,5 +15,5 @@ export const serviceCentre = stored<Centre>('currentServiceCenter')
 export const currentProject = storedHere<Project>('project_info')
 export const kindKey = storedHere<KindId>('device_type', (value) => Object.hasOwn(kinds, String(value)))
 export const modelKey = storedHere<'ywmodel' | 'nhmodel'>('model_type')
-/** "1" hands every refused answer back; only older callers set it, so it never survives a start */
+/** "1" makes every call return a refused answer instead of failing. The app never sets it; each start removes it. */
 export const passRefusedKey = stored<string>('returnResp')

@@ -10,7 +10,7 @@ import { toSignIn } from '@/shell/start'
 import { keepTimeOf, lookAtClock } from '@/utils/time'
 import { currentProject, kindKey, modelKey, passRefusedKey, sessionToken, userRecord, type Project } from './keys'
 
-/** Who is signed in, where, and with which kind of equipment. The phone remembers it; this is its living copy. */
+/** Who is signed in, in which project, with which kind of equipment: the copy in memory of what the phone stores. */
 const permissionCodes = stored<string[]>('permissions', Array.isArray)
 
 const user = shallowRef(userRecord.get())
@@ -23,10 +23,10 @@ const model = ref(modelKey.get() === 'nhmodel' ? ('nhmodel' as const) : ('ywmode
 
 passRefusedKey.remove() // an older start may have left it behind
 
-/** Told when somebody has signed out, before the sign-in page opens. */
+/** Emitted when somebody has signed out, before the sign-in page opens. */
 export const signedOut = appEvent()
 
-/** What a sign-out leaves on the phone: the phone's own settings, nothing of the user. */
+/** What a sign-out keeps: settings of the phone, nothing of the user. */
 const KEPT = [
   'storageStateStatus',
   'phoneStateStatus',
@@ -38,7 +38,7 @@ const KEPT = [
   'openDebuger',
 ] as const
 
-/** What a sign-in has just written: it belongs to whoever signed in. */
+/** What the sign-in has just stored for the new user. */
 const FRESH = [
   'LANG',
   'Sso-Session',
@@ -58,13 +58,13 @@ function forget(kept: readonly string[]) {
 
 const isAmong = (right: Right, codes?: readonly string[]) =>
   codes && rights[right].codes.some((code) => codes.includes(code))
-/** Hides what the user may not do in the current project or with one of its units; the cloud refuses it in any case. */
+/** Whether to offer what needs a right, in the current project or for one of its units. The cloud checks it again. */
 const can = (right: Right, unit?: { readonly rights?: readonly string[] }) =>
   rights[right].codes.some((code) => permissions.value.has(code)) &&
   (isAmong(right, unit?.rights ?? project.value?.rights) ?? true)
 
 export const session = {
-  /** empty when nobody is signed in; read afresh, since a refused call removes it */
+  /** empty when nobody is signed in; not kept in memory, since a refused call removes it from the storage */
   token: () => sessionToken.get() ?? '',
   user: computed(() => user.value),
   project: computed(() => project.value),
@@ -78,19 +78,19 @@ export const session = {
     user.value = record
     userRecord.set(record)
   },
-  /** the record alone does not say what the user manages */
+  /** for a record that does not tell `isAppManager` and `isTenantAdmin`: both are kept */
   refreshUser(record: User) {
     const { isAppManager, isTenantAdmin } = user.value ?? {}
     session.setUser({ ...record, isAppManager, isTenantAdmin })
   },
-  /** whether the user acts for the whole project: what is set once for everybody is offered to nobody else */
+  /** whether the user manages the project: what is set once for everybody is offered only to them */
   manages: computed(() => !!user.value?.isAppManager || Number(user.value?.isManager) === 1),
   setPermissions(codes: readonly string[]) {
     permissions.value = new Set(codes)
     permissionCodes.set([...codes])
   },
   can,
-  /** the same for the whole project, not only some of its devices; undefined when the cloud does not tell */
+  /** the same, but for all devices of the project; undefined if the cloud does not say */
   canForAll: (right: Right) => isAmong(right, project.value?.rightsForAll),
 
   setProject(record: Project | undefined) {
@@ -111,7 +111,7 @@ export const session = {
     showTabs()
   },
 
-  /** Somebody else signed in after a session that had ended by itself: nothing of the last person's waits for them. */
+  /** After a session that expired: removes everything of the last user if somebody else has signed in. */
   forgetOthers(userId: string | undefined) {
     if (user.value && user.value.userId !== userId) forget([...KEPT, ...FRESH])
   },

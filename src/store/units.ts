@@ -4,16 +4,16 @@ import { t } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
 import { toast } from '@/shell/notices'
 
-/** What a home page wants the device tab to show: the fields of the kind's filter that it has counted by. */
+/** The filter with which a home page opens the device tab, so that it lists what the tapped figure has counted. */
 export const homeToDevices = handover<Record<string, unknown>>('home_to_device_params')
 
-/** A command to one unit has ended, well or not, or its record was changed: whoever shows the unit asks for it again. */
+/** A command to one unit has ended, successfully or not, or its record was changed: whoever shows it asks again. */
 export const unitSettled = appEvent<{ nid: string }>()
 
-/** Many units were told a command or a new name. They take a moment: what is known of them is no longer sure. */
+/** Many units were sent a command or new names. They need a moment to obey, so what is shown may be out of date. */
 export const unitsTold = appEvent()
 
-/** Waits for the answer to what many units are told. Without one they may have heard it all the same. */
+/** Awaits a call that changes many units and emits `unitsTold`, also if no answer came: the units may have obeyed. */
 export async function telling<T>(answer: Promise<T>): Promise<T> {
   try {
     const heard = await answer
@@ -28,7 +28,7 @@ export async function telling<T>(answer: Promise<T>): Promise<T> {
   }
 }
 
-// whatever else shows them asks again too
+// lists and cards that show them ask again too
 unitSettled.on(() => tellChange())
 unitsTold.on(() => tellChange({ obeyed: true }))
 

@@ -1,4 +1,4 @@
-/** What a text means as an address, if it is one. */
+/** Reads an address; undefined if the text is none. */
 export function addressOf(text: string | undefined, base: string): URL | undefined {
   try {
     return text ? new URL(text, base) : undefined

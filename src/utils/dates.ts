@@ -1,6 +1,6 @@
 import { clockAtProject, partsOf } from './time'
 
-/** What of a date is told or picked, from one part to another: year, month, day, hour, minute, second. */
+/** Ways to write a date, each by its first and last part: year, month, day, hour, minute, second. */
 export const dateSets = {
   year: { from: 0, to: 0 }, // 2024
   month: { from: 0, to: 1 }, // 2024-05
@@ -25,5 +25,5 @@ export function writeDate(set: DateSet, moment: readonly number[]): string {
   return set === 'hour' ? `${text}:00` : text
 }
 
-/** A date as the text of a set, for example `dateText('day')` for today where the project is. */
+/** A date in one of these ways. Without `date` it is now where the project is: `dateText('day')` is today. */
 export const dateText = (set: DateSet, date?: Date) => writeDate(set, date ? partsOf(date) : clockAtProject())

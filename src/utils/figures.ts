@@ -7,7 +7,7 @@ export interface Figure {
 }
 const tenths = (value: number) => Math.round(value * 10) / 10
 
-/** The same amount has the same digits on every page: rounded, and with one after the point only below 1,000. */
+/** Rounds an amount in the same way for every page: one digit after the point below 1,000, none above. */
 export function figureOf(amount?: number | null): Figure {
   const value = Math.abs(amount || 0) < 1000 ? tenths(amount || 0) : Math.round(amount!)
   const tenThousands = value > 100_000 && inChinese()
@@ -16,7 +16,7 @@ export function figureOf(amount?: number | null): Figure {
 /** In English with a comma between the thousands. */
 export const written = (value: number) => (inChinese() ? String(value) : value.toLocaleString('en'))
 
-/** A value of a curve in words: small ones keep two digits. */
+/** A value of a curve as text; small ones keep two digits after the point. */
 export function measured(value: number): string {
   if (Math.abs(value) < 1000) return written(Math.round(value * 100) / 100)
   const { value: shown, tenThousands } = figureOf(value)

@@ -1,7 +1,7 @@
 /** Device names, group levels and the like: letters, digits, Chinese characters and # & - ! */
 export const regName = /^[A-Za-z0-9\u4E00-\u9FA5#&\-!]+$/
 
-/** What a thing is called already may stay in its name. */
+/** Whether a new name is allowed. Characters of the old name may stay. */
 export const isNameAllowed = (name: string, old = '') =>
   regName.test(name) || [...name].every((char) => regName.test(char) || old.includes(char))
 
@@ -19,7 +19,7 @@ export function simplifyStr(text = '', limit = 12): string {
   let width = 0
   for (let at = 0; at < text.length; at++) {
     width += isWide(text, at) ? 1 : 0.5
-    // the last one that fits makes room for the dots
+    // the last character that fits gives way to the dots
     if (width > limit) return `${text.slice(0, Math.max(0, at - 1))}...`
   }
   return text

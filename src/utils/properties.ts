@@ -11,7 +11,7 @@ export interface DeviceProperty {
   /** "enum": the value stands for a text */
   type?: string
   propertyEnums?: readonly { val: Value; desc: Texts }[]
-  /** the user has put it among the own ones */
+  /** the user has chosen it for the group of `getCollectGroup` */
   isRealtimeCollect?: boolean
   group?: readonly { desc?: Texts; seqId?: number; grpSeqId?: number; val?: string | number }[] | null
 }
@@ -54,7 +54,7 @@ function lookOf({ group, value }: DeviceProperty): PropertyRow['class'] {
   return String(value) === '1' ? 'fault' : String(value) === '0' ? 'normal' : ''
 }
 
-/** Properties in their groups, in the order in which the cloud numbers both; one of two groups stands in each. */
+/** Sorts properties into their groups, both in the order of the cloud. A property of two groups stands in both. */
 export function sortDataByGroup(list?: readonly DeviceProperty[] | null): PropertyGroup[] {
   const groups = new Map<string, PropertyGroup>()
   for (const property of list ?? []) {
@@ -70,7 +70,7 @@ export function sortDataByGroup(list?: readonly DeviceProperty[] | null): Proper
   return [...groups.values()].sort((a, b) => a.groupOrder - b.groupOrder)
 }
 
-/** The user's own choice of properties as a group before the others. */
+/** The properties that the user has chosen, as a group that is shown before the others. */
 export const getCollectGroup = (list?: readonly DeviceProperty[] | null): PropertyGroup => {
   const name = t('page.water.selfCheckParams')
   return {

@@ -9,7 +9,7 @@ export function same(a: unknown, b: unknown): boolean {
   )
 }
 
-/** Whether two choices hold the same. */
+/** Whether two choices hold the same items, in any order. */
 export function sameChoice<T>(a: Iterable<T>, b: ReadonlySet<T>): boolean {
   const all = [...a]
   return all.length === b.size && all.every((one) => b.has(one))

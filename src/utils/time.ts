@@ -14,7 +14,7 @@ function zoneHours({ gmtZoneId = '' }: Zoned): number {
   return hours ? (Number(hours) + Number(minutes) / 60) * (sign === '-' ? -1 : 1) : 0
 }
 
-/** The project keeps the phone's time. */
+/** Whether project and phone have the same time. */
 const compareSameTZ = (project: Zoned) => !!project.gmtZoneId && zoneHours(project) === phoneHours()
 
 /** How many hours the phone is ahead of the project. */
@@ -25,7 +25,7 @@ export const getTZLabel = (project: Zoned = {}, label = '') =>
   compareSameTZ(project) ? label : `${label} (${project.gmtZoneId ?? ''})`
 
 let project = (): Zoned | undefined => undefined
-/** Whose clock counts from now on. */
+/** Sets where the current project comes from, whose clock all functions here go by. */
 export const keepTimeOf = (current: typeof project) => void (project = current)
 
 /** Year, month (1 to 12), day, hour, minute and second of a date. */
@@ -41,18 +41,15 @@ const DAY_ALONE = /^\d{4}-\d\d-\d\d$/
 
 /**
  * A moment, now unless given, as a date whose day and hour are those of the current project: its machines live by that
- * clock, and whoever looks at them from elsewhere means it too. Without a project it is the phone's.
+ * clock. Without a project it is the phone's.
  */
 export function atProject(moment?: number): Date {
   const [year, month, ...rest] = clockAtProject(moment)
   return new Date(year!, month! - 1, ...(rest as [number, number, number, number]))
 }
-/**
- * The same in parts, for whatever is written or compared to the minute: a date cannot hold the hour that the phone's own
- * zone leaves out in spring.
- */
+/** The same as numbers, to write or compare times: a `Date` cannot hold the hour that the phone skips in spring. */
 export function clockAtProject(moment?: number): number[] {
-  if (moment === undefined) void today.value // whatever is reckoned from now is reckoned anew on the next day
+  if (moment === undefined) void today.value // reading `today` makes a `computed` run again when the day changes
   return there(moment ?? Date.now())
 }
 function there(moment: number): number[] {
@@ -67,21 +64,21 @@ const today = ref('')
 export const projectDay = readonly(today)
 export const lookAtClock = () => void (today.value = there(Date.now()).slice(0, 3).join('-'))
 
-/** The project's time as "2026-03-09 08:05:00"; a text is that already, and nothing gives nothing. */
+/** The project's time as "2026-03-09 08:05:00". A text is taken to be in that time already. */
 export function timestampToTime(moment?: number | string): string {
   if (!moment) return ''
   const clock = typeof moment === 'string' ? partsOf(new Date(moment.replace(DAY_ALONE, '$&T00:00'))) : there(moment)
   return `${clock.slice(0, 3).map(two).join('-')} ${clock.slice(3).map(two).join(':')}`
 }
 
-/** Days from one to another, or the only one. */
+/** "2026-03-09 ~ 2026-03-12", or one day if both are the same. */
 export function spanText(start = '', end = start): string {
   const [first, last] = [start.slice(0, 10), end.slice(0, 10)]
   return first === last ? first : `${first} ~ ${last}`
 }
 
-/** A time as lists tell it: nobody looks for seconds there. */
+/** A time without its seconds, for lists. */
 export const toTheMinute = (time = '') => time.slice(0, 16)
 
-/** Hours from UTC, as calls name the zone of the times in them. */
+/** The project's hours from UTC, for calls that name the zone of their times. */
 export const projectHours = () => (project()?.gmtZoneId ? zoneHours(project()!) : phoneHours())

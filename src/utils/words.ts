@@ -2,11 +2,11 @@ import { inChinese } from '@/locale'
 
 /** Names, days or dates as a list: "A、B" in Chinese, "A, B" elsewhere. */
 export const listed = (parts: readonly string[]) => parts.join(inChinese() ? '、' : ', ')
-/** The name of a document, in the marks that Chinese gives it. */
+/** The name of a document: in Chinese it has marks of its own. */
 export const titled = (name: string) => (inChinese() ? `《${name}》` : name)
-/** What follows a text in brackets. */
+/** A text in brackets, to put behind another. */
 export const bracketed = (text: string | number) => (inChinese() ? `（${text}）` : ` (${text})`)
 
-/** Puts words beside each other. Chinese ones follow each other without a space. */
+/** Joins words, with a space between them unless the first ends in Chinese. */
 export const join = (...words: (string | number)[]) =>
   words.reduce<string>((text, word) => text + (!text || /[\u2E80-\uFFEF]$/.test(text) ? '' : ' ') + word, '')

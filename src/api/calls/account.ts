@@ -16,7 +16,7 @@ export interface User {
   isManager?: number
 }
 
-/** Whether a company has proved who it is: 0 not yet, 1 yes, 2 being looked at, 3 refused. */
+/** Whether a company has proved who it is: 0 not yet, 1 yes, 2 under review, 3 refused. */
 export type Verification = 0 | 1 | 2 | 3
 
 export interface Tenant {

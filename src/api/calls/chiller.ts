@@ -2,7 +2,7 @@ import type { ActionItem, ActionRecord, ControlItem } from './control'
 import type { Paging } from './envelope'
 import type { StatusCount } from './home'
 
-/** Narrows to air compressors; without it the machines that the project is about are meant. */
+/** Asks for air compressors; without it the cloud answers with the machines of the project's own type. */
 export interface KindFilter {
   sysTypes?: string[]
   deviceTypes?: string[]
@@ -10,7 +10,7 @@ export interface KindFilter {
 
 type Names = {
   cn: string
-  /** a parameter's key too */
+  /** also the key of a parameter */
   en: string
 }
 
@@ -97,7 +97,7 @@ export interface HealthRow {
   reportTime: string
   /** 0 to 100, or "nan" */
   resfdd_healthScore?: number | 'nan'
-  /** what is taken off from 100 */
+  /** the points taken off from 100 */
   resfdd_healthDetail?: { ecoScore: number; safeScore: number; funcScore: number }
   resfdd_chScore?: number
   resfdd_evapScore?: number
@@ -145,7 +145,7 @@ export interface ChillerFaultDetail extends ChillerFault {
 
 interface ChillerFaultAsk extends Paging, KindFilter {
   projectId: string
-  /** the first one ranks first */
+  /** sorted by the first one, equal ones by the next */
   orders?: { field: 'start_time' | 'fault_status'; asc: boolean }[]
 }
 /** Days as "YYYY-MM-DD", both included; empty for no limit. */
@@ -205,7 +205,7 @@ export interface HealthReport {
   /** "YYYY-MM-DD" */
   reportStartTime: string
   reportEndTime: string
-  /** a PDF that opens without a session; with a query */
+  /** a PDF that opens without a session; the address has a query already */
   reportUrl: string
 }
 
@@ -247,7 +247,7 @@ export interface ChillerCalls {
     startTime: string
     endTime: string
   }): { xaxis: string[]; series: HistorySeries[] }
-  /** the newest first; without a period the state of now */
+  /** the newest first; without a period only the latest state */
   getDeviceHistory(ask: { deviceNid: string; index?: string; startPeriod?: string; endPeriod?: string }): {
     data: HealthRow[]
   }
@@ -261,7 +261,7 @@ export interface ChillerCalls {
     generalTotal: number
     slightTotal: number
   }
-  /** the fault is read then */
+  /** also marks the fault as read */
   getFaultDetail(ask: { id: string; deviceNid: string; errorCode?: string }): ChillerFaultDetail
   /** a score from 1 to 5 */
   postErrorCodeAdviceScore(ask: { systemType: string; deviceType: string; errorCode: string; score: number }): unknown
@@ -302,7 +302,7 @@ export interface ChillerCalls {
     unreadReportNum: number
     latestCreateTime?: number
   }
-  /** those whose days touch the period */
+  /** reports whose days overlap the period */
   queryWaterReportList(
     ask: Paging & { projectCode: string; reportStartTime?: string; reportEndTime?: string; deviceName?: string },
   ): HealthReport[]
@@ -312,7 +312,7 @@ export interface ChillerCalls {
   postChillerCheckControlAuth(ask: { projectCode: string }): 1 | 2 | 3
   postChillerSendControlAuth(ask: { projectCode: string }): unknown
   postChillerControlActionList(ask: { nid: string }): ChillerAction[]
-  /** `password` stands for the real one, which is never sent: it goes into `_password` as it is */
+  /** `password` is a stand-in, since the real one never leaves the cloud: commands pass it on as `_password` */
   postQueryControlCommandPwd(ask: { gatewaySn: string }): { password: string; id: string }
   postSetControlCommandPwd(ask: { gatewaySn: string; password: string; id?: string; userId?: string }): unknown
   postChillerControl(ask: { controls: ControlItem[]; nid: string; projectId: string; _password: string }): unknown

@@ -23,7 +23,7 @@ export interface ActionItem {
   }[]
   /** JSON: which lock forces which value on this item */
   lockConfig?: string
-  /** shown only when this condition holds for the unit (see the rule reader of the command editor) */
+  /** shown only if this condition holds for the unit; `features/control/editor.ts` reads it */
   showRuleScript?: string
   isShow?: boolean
   unit?: string

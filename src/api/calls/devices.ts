@@ -78,7 +78,7 @@ export interface UnitFilter {
 }
 
 export interface UnitListAsk extends UnitFilter, Paging {
-  /** fields by commas */
+  /** field names, joined by commas */
   orderBy?: string
   orderDirection?: 'ASC' | 'DESC'
   sorted?: boolean

@@ -1,4 +1,4 @@
-/** Energy is in kWh, and the sun gave a part of it (`pv…`). Moments are those of the project. */
+/** Energy is in kWh; `pv…` is the part of it that solar panels gave. Times are in the zone of the project. */
 
 interface ProjectAsk {
   projectCode: string
@@ -18,8 +18,8 @@ export interface EnergyRow extends Dated {
 }
 
 /**
- * The part that belongs to the period asked for; the lists end with the newest data. On the energy home they tell only
- * what the grid gave, and the totals tell all.
+ * Only the fields for the period asked for are there; the lists end with the newest data. On the energy home the lists
+ * hold what came from the grid, the totals everything.
  */
 export interface EnergyTrend {
   /** of the newest data: "YYYY-MM-DD HH:mm:ss" */
@@ -34,7 +34,7 @@ export interface EnergyTrend {
   samePeriodMonthEnergyRate?: number
   samePeriodYearEnergyRate?: number
   pvEnergy: number
-  /** by the side of the other list */
+  /** for the same times as the other list */
   pvEnergyList: (Dated & { pvEnergy: number })[]
   wasteEnergy: number
 }
@@ -106,7 +106,7 @@ export interface TemperatureAdvice {
 /** A day or a month of the power statistics. */
 export interface PowerRow {
   month: number
-  /** missing where months are told */
+  /** missing in rows of months */
   day?: number
   energy: number
   /** cooling, heating, other; missing where modes are not counted */

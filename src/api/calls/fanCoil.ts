@@ -35,7 +35,7 @@ export interface FanCoilCalls {
     deviceStatus: StatusCount[]
     /** the running units by mode; `en` is the mode's fixed name */
     runMode: { code: string; en: string; cn: string; i18n: string; value: number }[]
-    /** how many can be locked so that they only blow */
+    /** how many units can be locked to the mode that only blows air */
     supportLockWindModeCount: number
   }
   getTreeWithDeviceFCU(ask: Parameters<DeviceCalls['getTreeWithDevice']>[0] & Coded): GroupNode[]

@@ -35,7 +35,7 @@ export interface FaultRecord extends UnreadFault {
   serviceOrderNo?: string
   /** how far it is, in words */
   serviceStatus?: string
-  /** 1: runs on although it is faulty, for so many hours; 0: can be told to */
+  /** 1: the unit runs on in spite of its fault, for so many hours; 0: it can be told to */
   backup?: { nid?: string; backupRunStatus?: number; backupRunLeftTime?: number | string }
   readStatus?: number
   startTime?: string
@@ -71,7 +71,7 @@ export interface SystemMessage {
   /** in the project's time zone */
   createTime: string
   isRead: boolean
-  /** opens instead of the message */
+  /** a page that opens instead of the message */
   contentUrl?: string
 }
 export interface SystemMessageDetail extends SystemMessage {
@@ -80,7 +80,7 @@ export interface SystemMessageDetail extends SystemMessage {
 }
 interface MessageAsk extends Paging {
   projectId: string
-  /** names the list, whatever its messages are about */
+  /** always this value, whatever the messages are about */
   type: 'device_advent_tips'
   /** empty for all */
   sysType?: '' | 'vrf' | 'commercialHeatPump'
@@ -123,7 +123,7 @@ interface HeatPumpFaultAsk extends Paging {
   endTime?: string
 }
 
-/** Whether and how often somebody is told of a fault that nobody has reported; they go back as they came. */
+/** Whether and how often somebody is told of a fault that nobody has reported. It is sent back in the same form. */
 export interface LevelNotice {
   projectCode: string
   /** 1 critical, 2 general, 3 minor, 4 a prompt */
@@ -218,7 +218,7 @@ export interface FaultCalls {
   getHeatpumpDetailByFaultId(ask: { faultRecordId: string }): HeatPumpFaultDetail
   /** every current fault; `name` is that of the unit */
   heatPumpRepair_queryFailDeviceList(ask: { projectCode: string }): (HeatPumpFault & { name: string })[]
-  /** what the order begins with; its other fields go back in the order */
+  /** fills in the form of the order; fields without a place in the form are sent back with the order */
   heatPumpRepair_contactInfo(ask: { projectCode: string; nids?: string }): {
     pending?: PendingOrder
     userName?: string

@@ -14,7 +14,7 @@ export interface HeatPumpUnit {
   sn: string
   gatewaySn: string
   masterType: MasterType
-  /** asks for what this unit can be told */
+  /** sent as `controlType` to get the commands of this unit */
   productType: string
   modelId: string
   /** 0 offline, 1 running, 2 fault, 3 off */
@@ -28,12 +28,12 @@ export interface HeatPumpUnit {
   runMode: string
   modeSetting: string
   tempSetting: number
-  /** of the water that it gives and that comes back */
+  /** temperatures of the water that leaves it and of the water that returns */
   twoTemp?: number
   twiTemp?: number
-  /** outside */
+  /** outdoor temperature */
   t4Temp: number
-  /** of the water in the tank */
+  /** temperature of the water in the tank */
   t5?: number
   /** in per cent */
   waterLevelSetting?: number
@@ -69,8 +69,9 @@ export interface HeatPumpDetail extends HeatPumpUnit {
   isMasterOutdoor: boolean
   parallelUnitNum: number
   unitFaultNum: number
-  /** "1": it has the settings for hot water of several pumps, and they are in use */
+  /** "1": it has the setting for making hot water with several pumps */
   isMultiPumpHotWater: '0' | '1'
+  /** "1": that setting is on */
   isMultiPumpHotWaterStatus: '0' | '1'
   idx: string
   prdModel: string
@@ -142,7 +143,7 @@ export interface HeatPumpCounts extends HeatPumpTotals {
   deviceStatus: { code: string; value: number; name: string; en: string }[]
 }
 
-/** A thing that heat pumps can be told; limits are told as items too. */
+/** A command of heat pumps. The limits of values come as commands too. */
 export interface HeatPumpAction extends Omit<ActionItem, 'propertyEnums'> {
   propertyEnums?: (NonNullable<ActionItem['propertyEnums']>[number] & { value: string; title: string })[]
 }

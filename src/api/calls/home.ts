@@ -9,7 +9,7 @@ export type { QuickControl } from './shortcuts'
 export interface StatusCount {
   code: string
   value: number
-  /** the state in words, also by the codes of languages */
+  /** the state in words; `en` and `cn` are the same in these languages */
   desc?: string
   en?: string
   cn?: string
@@ -144,7 +144,7 @@ export interface HomeCalls {
     ask: { deviceTypes: string[]; projectId: string; staticsType: number; type: number } & HeatPumpFilter,
   ): { realtimeStatusTotal: number; deviceStatus: StatusCount[] } & Partial<HeatPumpTotals>
   notifyChangeSeasonToUnClock(ask: { notify: boolean; projectId: string }): unknown
-  /** which statistic card of a home is shown, and whether that is the first one, with the states of the units */
+  /** remembers which statistic card of a home was shown last; the next call tells whether it was the first one */
   saveDeviceStatisticCardLastView(ask: { cardType: number; projectId: string }): unknown
   getIsDeviceRunStatisticLastView(ask: { projectId: string }): boolean
   allV4Device(ask: { projectCode: string }): boolean

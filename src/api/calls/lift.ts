@@ -79,9 +79,9 @@ export interface LiftRepairOrder {
 
 export type LiftFaultLevel = 'ELEVATOR_ENTRAPMENT' | 'LEVEL_ONE' | 'LEVEL_TWO' | 'LEVEL_THREE'
 export type LiftEventType = 'retention' | 'personnelFall'
-/** of the order about a fault */
+/** state of a repair order in the list of faults */
 export type LiftOrderStatus = 'Pending' | 'Assigned' | 'InProgress' | 'Completed' | 'Cancelled'
-/** of the same order among those for repair; only the first can be cancelled */
+/** state of the same order in the list of repairs; only the first can be cancelled */
 export type LiftRepairStatus = 'PendingAssignment' | 'InProgress' | 'Completed' | 'Cancelled'
 export type LiftPlanStatus = 'Pending' | 'InProgress' | 'Completed'
 export type LiftServiceType = 'halfMonth' | 'quarter' | 'halfYear' | 'year'
@@ -169,7 +169,7 @@ export interface LiftCalls {
   getLiftLastPlan(ask: Named): { lastMaintenanceTime?: string; nextMaintenanceTime?: string } | null
   /** times as "YYYY-MM-DD HH:mm:ss"; without an `outCode` those of all lifts */
   getLiftPlanList(ask: { projectCode: string; startTime: string; endTime: string; outCode?: string }): LiftPlanOrder[]
-  /** empty fields ask for nothing */
+  /** empty fields do not filter */
   getLiftProgressList(
     ask: { projectCode: string; liftName?: string; startTime?: string; endTime?: string } & Paging,
   ): LiftProgress[]

@@ -132,7 +132,7 @@ export interface NewProject {
   parentTenantId?: string
 }
 
-/** What a company shows of itself: the names of uploaded pictures, one of them at least. */
+/** Names of uploaded pictures that prove who a company is, one of them at least. */
 export interface Proof {
   businessLicense: string
   vomContract: string

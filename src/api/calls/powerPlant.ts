@@ -75,7 +75,7 @@ export interface BonusRecord {
 }
 
 export interface AgreementRecord {
-  /** 0 is looked through, 1 in effect, 2 terminated, 3 over */
+  /** 0 under review, 1 in effect, 2 terminated, 3 over */
   status: number
   name?: string
   consNoList: { consNo: string }[]
@@ -91,7 +91,7 @@ export interface CurrentTask {
   taskStartTime: string
   taskEndTime: string
   tips: string
-  /** what the project has said about it; it says so once */
+  /** the project's feedback, which can be given once */
   feedback?: { id: string; comfortLevel: string; suggestion?: string }
 }
 
@@ -110,7 +110,7 @@ export interface PowerPlantCalls {
   ): ResponseTask[]
   projectTaskDetail(ask: TaskAsk): ResponseDetail
   getByEvtId(ask: { assignmentId: string }): ResponseDetail
-  /** what its devices do, told as a schedule */
+  /** the commands to its devices, in the form of a schedule */
   saveZefLastgetById(ask: TaskAsk): ScheduleRecord
   reject(ask: TaskAsk & { rejectReason: string }): unknown
 

@@ -10,11 +10,11 @@ export interface Project {
   areaCode?: string
   gmtZoneId?: string
   origin?: number
-  /** of chillers and air compressors: since when there is something to look back at */
+  /** chillers and air compressors: the oldest date with data */
   deviceEarliestCreateTime?: string
-  /** codes of what the user may do with some of its devices at least */
+  /** codes of what the user may do with at least some of its devices */
   rights?: readonly string[]
-  /** codes of what the user may do with the whole of it */
+  /** codes of what the user may do with all of its devices */
   rightsForAll?: readonly string[]
   /** integrated projects: the types that they hold */
   collectionTypeList?: string[]

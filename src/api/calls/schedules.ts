@@ -35,7 +35,7 @@ interface ScheduleBase {
   scheduleRule: string
   /** 1 every day, 2 working days, 3 weekends, 4 public holidays, 0 chosen days */
   repeatMode: number
-  /** true for repeat mode 4 alone */
+  /** true only for repeat mode 4 */
   holidaySchedule: boolean
   /** chosen days leave public holidays out */
   ignoreHoliday: boolean
@@ -43,7 +43,7 @@ interface ScheduleBase {
   alwaysEnable: boolean
   /** days that are left out: "YYYY-MM-DD" or "YYYY-MM-DD~YYYY-MM-DD", joined with "," */
   excludeDate: string
-  /** that of its commands; "commercialHeatPump" for several master types, "integrated" for rooms and heat pumps */
+  /** as in its commands; "commercialHeatPump" for several master types, "integrated" for rooms and heat pumps */
   deviceType: string
 }
 
@@ -80,7 +80,7 @@ export interface ScheduleRecord extends ScheduleBase {
   isAll: 0 | 1
   isContainLockControl: boolean
   scheduleTaskDtos?: ScheduleTask[] | null
-  /** a tree for each type of device, told at its top nodes */
+  /** a tree for each type of device, which its top nodes name */
   deviceTree?: (GroupNode & { deviceType: string })[] | null
   /** 4: made by a controller in the building, can be looked at only */
   origin?: number
@@ -123,18 +123,18 @@ export interface CalendarTask extends Omit<ScheduleBase, 'name'> {
   /** how many commands the schedule has */
   taskCount: number
   /**
-   * this day and that of the next run, if there is one; every day of the span in `calendarPeriodCollect`. Nothing for a
-   * schedule that never runs: it stands on the first day of its period
+   * the day of the task and that of the next run, if there is one; from `calendarPeriodCollect` every day of the span
+   * on which it runs. Empty for a schedule that never runs, which is shown on the first day of its period.
    */
   dateRange: string[]
   startTime: string
   endTime: string
-  /** where its rooms and its heat pumps are; may be told once only, like the devices */
+  /** where its rooms and its heat pumps are; the cloud may send this only with the first task of a schedule */
   area: string[]
   hpArea: string[]
   /** the top groups of its devices */
   deviceTree: { name: string }[]
-  /** the command, but with all devices of the schedule; they may be told once only, with the first of its tasks */
+  /** the command, with all devices of the schedule; the cloud may send these only with the schedule's first task */
   taskInstruct: Pick<ScheduleCommand, 'runTime' | 'propertyList' | 'deviceNids'>
   origin?: number
   runTime: string
@@ -163,7 +163,7 @@ interface HeatPumpScheduleAsk extends Paging {
   status: Switch | ''
   deviceType: MasterType | ''
   alwaysEnable: boolean | ''
-  /** only those that run within these days, which may have a time behind them */
+  /** only those that run within these days; a time may follow the day */
   startTime: string | null
   endTime: string | null
 }
@@ -171,7 +171,7 @@ interface HeatPumpScheduleAsk extends Paging {
 interface PlainScheduleCalls {
   scheduleAdd(ask: ScheduleForm): { id: string; name: string }
   scheduleUpdate(ask: ScheduleForm): unknown
-  /** where the schedule would command a device at a time at which another one does; what is switched off commands nothing */
+  /** devices that another schedule commands at the same time; what is switched off does not count */
   qryConflictSchedule(ask: ScheduleForm): ScheduleConflict[]
   getById(ask: { scheduleId: string | number; projectId?: string }): ScheduleRecord
   calendarDelete(ids: (string | number)[]): unknown

@@ -49,12 +49,12 @@ export interface ShortcutCalls {
   /** in the order in which they are shown */
   postQuickControlList(ask: { projectId: string; onOff?: 'ON' | 'OFF' }): QuickControl[]
   postQuickControlGetById(ask: { quickControlId: number | string }): QuickControlDetail
-  /** gives its command */
+  /** runs the shortcut */
   postQuickControlAction(ask: { quickControlId: number | string }): unknown
   postQuickControlAdd(ask: QuickControlForm): QuickControl
   /** fields that are not sent stay as they are */
   postQuickControlUpdate(ask: { id: number } & Partial<QuickControlForm>): unknown
-  /** answers with a text if there is something to say */
+  /** a text in the answer is to be shown to the user */
   postQuickControlSetOnOff(ask: { projectId: string; id: number; onOff: 'ON' | 'OFF' }): string | null
   postQuickControlDelete(ids: number[]): unknown
   /** some of a project's shortcuts in their new order; the others keep their places */

@@ -16,7 +16,7 @@ export const common = {
   overRunEnergyWaste: post('/apps-cloud-manager/v1/appHome/overRunEnergyWaste'),
   refrigerantAbnormalEnergyWaste: post('/apps-cloud-manager/v1/appHome/refrigerantAbnormalEnergyWaste'),
 
-  // Energy calls that follow the home model
+  // Energy calls, whose path depends on the home in use
   getDeviceForTempSetting: post('/apps-cloud-manager/v1/{home}/getDeviceForTempSetting'),
   getDeviceForTurnOff: post('/apps-cloud-manager/v1/{home}/getDeviceForTurnOff'),
   getElectricityPrice: post('/apps-cloud-manager/v1/{home}/getElectricityPrice'),

@@ -1,13 +1,13 @@
 /** One endpoint of the cloud. The app's client and the local cloud's routes are both made from these rows. */
 export interface Endpoint {
   method: 'GET' | 'POST'
-  /** `{home}` stands for the segment of the home model that the user has chosen */
+  /** `{home}` is replaced by one of `homeSegments`, depending on the home that the user has chosen */
   path: string
   /** where the caller's record goes: by default the query of a GET and the body of a POST */
   asks?: 'query'
   /** fields that are always sent; the caller's own fields win */
   fixed?: Readonly<Record<string, unknown>>
-  /** a call that makes no sense now is answered here, without a request */
+  /** the call is sent only then; else `answeredHere` of the client gives an empty answer */
   only?: 'currentProject' | 'currentProjectCode' | 'withHeatPumps' | 'withProjectId' | 'domestic'
   /** a service with an address of its own */
   host?: 'chat'
@@ -18,5 +18,5 @@ type More = Omit<Endpoint, 'method' | 'path'>
 export const get = (path: string, more?: More): Endpoint => ({ method: 'GET', path, ...more })
 export const post = (path: string, more?: More): Endpoint => ({ method: 'POST', path, ...more })
 
-/** the two segments that `{home}` can stand for */
+/** what `{home}` can stand for */
 export const homeSegments = { ywmodel: 'app/energy/stat', nhmodel: 'appHome' } as const

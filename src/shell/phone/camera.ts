@@ -3,8 +3,8 @@ import { dialogs } from '../dialogs'
 import { mayUse } from './permission'
 
 /**
- * Browsers and iPhones offer the camera wherever a picture can be chosen. Android's container opens either the files or,
- * for a field that says so, the camera: so the user is asked first.
+ * Browsers and iPhones offer the camera in every file field. Android's container opens either the files or, with
+ * `capture`, the camera: so the user is asked first.
  */
 export function offerCamera() {
   let asked: HTMLInputElement | undefined
@@ -30,7 +30,7 @@ export function offerCamera() {
       })
       camera = answer === 'confirm'
       if (answer === 'closed' || (camera && !(await mayUse('camera')))) return
-      // whoever took long over the phone's own questions has to tap once more: files open after a tap only
+      // a file field opens only right after a tap: asks again if the phone's permission dialog took too long
     } while (!navigator.userActivation.isActive)
 
     const { accept, multiple } = field

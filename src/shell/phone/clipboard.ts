@@ -8,7 +8,7 @@ export async function copy(text: string): Promise<boolean> {
   }
 }
 
-/** Plain http addresses have no clipboard but for what is selected. */
+/** Without https there is no `navigator.clipboard`; copying a selection still works. */
 function copyOldWay(text: string): boolean {
   const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
   field.style.cssText = 'position:fixed;opacity:0'

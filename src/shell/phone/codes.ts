@@ -1,19 +1,20 @@
-/** Finds codes in a picture, as some browsers can by themselves. */
+/** Finds QR and bar codes in a picture. Some browsers bring one. */
 interface CodeReader {
   detect(source: HTMLVideoElement): Promise<{ rawValue: string }[]>
 }
-interface OwnReader {
+interface BuiltInReader {
   new (): CodeReader
   getSupportedFormats(): Promise<string[]>
 }
 
-/** Needs a camera of any kind; http addresses of other machines have none. */
+/** Whether there may be a camera: over plain http browsers offer none. */
 export const canScan = () => !!navigator.mediaDevices
 
 export async function codeReader(): Promise<CodeReader> {
-  const Own = (globalThis as { BarcodeDetector?: OwnReader }).BarcodeDetector
-  // some phones have one that reads nothing
-  if (Own && (await Own.getSupportedFormats().catch((): string[] => [])).includes('qr_code')) return new Own()
+  const BuiltIn = (globalThis as { BarcodeDetector?: BuiltInReader }).BarcodeDetector
+  // some phones bring one that supports no format
+  if (BuiltIn && (await BuiltIn.getSupportedFormats().catch((): string[] => [])).includes('qr_code'))
+    return new BuiltIn()
   const [{ BarcodeDetector, prepareZXingModule }, { default: wasm }] = await Promise.all([
     import('barcode-detector/ponyfill'),
     import('zxing-wasm/reader/zxing_reader.wasm?url'),

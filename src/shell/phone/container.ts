@@ -7,7 +7,7 @@ import { colour, setTheme, theme } from '../theme'
 import { android } from './android'
 import { offerCamera } from './camera'
 
-/** What a phone's container leaves to the app and a browser does by itself. */
+/** Does what a browser does by itself and a packed app does not: colours the phone's bars, hears the back key. */
 export function startContainer() {
   const isAndroid = Capacitor.getPlatform() === 'android'
   watch(
@@ -21,6 +21,6 @@ export function startContainer() {
   if (!isAndroid) return
   offerCamera()
   void android.addListener('darkMode', ({ dark }) => setTheme(dark ? 'dark' : 'light'))
-  // on the first page it leads out of the app, which goes on where it was
+  // on the first page it puts the app into the background, where it keeps its state
   void App.addListener('backButton', () => (depth() || homeBeneath() ? history.back() : void App.minimizeApp()))
 }

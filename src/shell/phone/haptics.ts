@@ -1,4 +1,4 @@
 import { Haptics, ImpactStyle } from '@capacitor/haptics'
 
-/** One light tap in the hand; a phone without it stays quiet. */
+/** A short vibration, where the phone has one. */
 export const pulse = () => void Haptics.impact({ style: ImpactStyle.Medium }).catch(() => undefined)

@@ -8,7 +8,7 @@ const readId = (address: string) => /[?&]quickControlId=(\d{1,18})(?:[&#]|$)/.ex
 
 let waiting = readId(location.search)
 if (waiting) {
-  // a reload is no second tap
+  // else a reload would run the shortcut again
   const address = new URL(location.href)
   address.searchParams.delete('quickControlId')
   history.replaceState(history.state, '', address)
@@ -21,9 +21,9 @@ void App.addListener('appUrlOpen', ({ url }) => {
   if (waiting) for (const fn of heard) fn()
 })
 
-/** It waits until the user has seen what it is, however often the line breaks before. */
+/** The tapped shortcut. It stays until `shortcutTaken`, so that a call that fails can be tried again. */
 export const waitingShortcut = () => waiting
-/** Each tap is acted on once; a newer one goes on waiting. */
+/** Ends the wait for this shortcut, but not for another one tapped meanwhile. */
 export function shortcutTaken(id: string) {
   if (waiting === id) waiting = undefined
 }

@@ -3,6 +3,6 @@ import { appEvent } from '@/shell/events'
 
 export const online = async () => (await Network.getStatus()).connected
 
-/** Told when the line is there again. */
+/** Emitted when the phone is online again. */
 export const lineBack = appEvent()
 void Network.addListener('networkStatusChange', ({ connected }) => connected && lineBack.emit())

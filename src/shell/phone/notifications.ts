@@ -4,11 +4,12 @@ import { openSettings } from './settings'
 
 /** Whether the phone lets this app show messages. */
 export async function mayNotify(): Promise<boolean> {
-  const state = await LocalNotifications.checkPermissions().catch(() => undefined) // a browser may know none
+  // some browsers have no notifications
+  const state = await LocalNotifications.checkPermissions().catch(() => undefined)
   return state?.display === 'granted'
 }
 
-/** Asks the user to allow messages; who has refused is led to the phone's settings. False: a browser that blocks them. */
+/** Asks the user to allow messages; after a refusal it opens the phone's settings. False if a browser blocks them. */
 export async function askToNotify(): Promise<boolean> {
   const isPhone = Capacitor.isNativePlatform()
   // the settings of a phone have no switch for an app that never asked

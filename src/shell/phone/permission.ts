@@ -15,8 +15,8 @@ const texts = {
 } as const
 
 /**
- * Asks the user for something guarded when it is about to be used. Android's own question gives no reason, so ours does
- * first; iPhones and browsers ask by themselves as soon as it is used.
+ * Asks for the camera or microphone just before it is used. Android's own dialog gives no reason, so ours does first;
+ * iPhones and browsers ask by themselves.
  */
 export async function mayUse(what: Guarded): Promise<boolean> {
   if (Capacitor.getPlatform() !== 'android') return true
@@ -35,7 +35,7 @@ async function leadToSettings(what: Guarded) {
   if (answer === 'confirm') openSettings('app')
 }
 
-/** Says that something guarded did not work. Whoever has refused it is shown the way to allow it after all. */
+/** Says that the camera or microphone did not work. Whoever has refused it is led to the settings. */
 export async function tellUnusable(what: Guarded, error: unknown) {
   const refused = error instanceof DOMException && error.name === 'NotAllowedError'
   if (refused && Capacitor.isNativePlatform()) await leadToSettings(what)

@@ -1,10 +1,10 @@
-/** what the cloud takes */
+/** the formats that the cloud accepts */
 export const PICTURES = ['image/png', 'image/jpeg', 'image/webp']
 export const MOST_BYTES = 5_000_000
-/** enough to read the small print of a page */
+/** px; enough to read the small print of a page */
 const LONGEST_SIDE = 3000
 
-/** A photo as the cloud takes it: cameras make larger ones. What is no picture, or can't be drawn here, stays as it is. */
+/** Shrinks a photo to what the cloud accepts. What is no picture, or cannot be drawn here, stays as it is. */
 export async function fitting(file: File): Promise<File> {
   if (PICTURES.includes(file.type) && file.size <= MOST_BYTES) return file
   const photo = await createImageBitmap(file).catch(() => undefined)

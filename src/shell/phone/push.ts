@@ -23,7 +23,7 @@ interface Heard {
 const NAME = 'PushNotifications'
 const push = registerPlugin<Push>(NAME)
 
-/** Under which the push service knows this phone; nothing where it has none, or the user wants no messages. */
+/** The id of this phone at the push service; undefined where it has none, or the user wants no messages. */
 export async function pushClientId(): Promise<string | undefined> {
   if (!Capacitor.isPluginAvailable(NAME)) return undefined
   if ((await push.requestPermissions()).receive !== 'granted') return undefined
@@ -34,7 +34,7 @@ export async function pushClientId(): Promise<string | undefined> {
   })
 }
 
-/** Hears taps on messages. One that comes while the app is in front is shown like any other, if it is `wanted`. */
+/** Calls `tapped` for a tap on a push message. One that arrives while the app is open is shown as a local message. */
 export async function onPushTap(tapped: (payload: object) => void, wanted: () => boolean) {
   if (!Capacitor.isPluginAvailable(NAME)) return
   const { LocalNotifications } = await import('@capacitor/local-notifications')
