@@ -1,7 +1,7 @@
 import { t } from '@/locale'
 import type { Centre } from '@/store/keys'
 
-/** The service centres that an overseas user can be at. */
+/** The service centres that overseas users can choose from. */
 export const centres = () =>
   [
     { value: 'en', name: t('page.user.setting.switchServiceUS') },

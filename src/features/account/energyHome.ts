@@ -1,4 +1,4 @@
-/** Offices, shops, hospitals, schools …: the uses of a building that the energy home can judge. */
+/** The cloud's codes for the uses of a building that the energy home supports: offices, shops, hospitals, schools … */
 const SCENES = [
   'SYBG',
   'YLXT',
@@ -12,7 +12,10 @@ const SCENES = [
   '1011200000',
 ]
 
-/** Whether a project can have the energy home: its use must be known, and its newer gateways need a meter. */
+/**
+ * Whether a project can have the energy home: the use of its building must be supported, and a V4 project needs a
+ * meter.
+ */
 export const suitsEnergyHome = (
   scene: string | number = '',
   meter?: { isV4Project: boolean; existAmmeter: boolean },

@@ -1,8 +1,11 @@
 import { stored } from '@/shell/storage'
 
-/** while the app itself changes the tenant, the announcement that follows is no news; to another window it is */
+/**
+ * True while this window changes the tenant itself, so that the cloud's announcement of it is not shown. Other windows
+ * show it.
+ */
 export const ownTenantChange = { now: false }
-/** the session that the user holds at each service centre */
+/** the id of the user's session at each service centre */
 export const centreSessions = { en: stored<string>('Sso-Session-en'), eu: stored<string>('Sso-Session-eu') }
-/** somebody only tries the app out */
+/** the app is used without an account ("virtual experience") */
 export const demoSession = stored<boolean>('isVirtualExperience')

@@ -2,8 +2,8 @@ import { dict } from '@/api/dictionaries'
 import { languages, packs, shortLang } from '@/locale'
 
 /**
- * Every language under its own name, so that whoever cannot read the current one finds the way back: those that the cloud
- * lists, and whatever the app has a pack for.
+ * The languages to choose from: those that the cloud lists, and those that the app has a pack for. Each is named in its
+ * own language, for whoever cannot read the current one.
  */
 export function offeredLanguages(): readonly { value: string; name: string }[] {
   const told = dict('language').list()

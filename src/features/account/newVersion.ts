@@ -5,17 +5,17 @@ import { manifest } from '@/config/build'
 import { device } from '@/shell/phone/device'
 import { stored } from '@/shell/storage'
 
-/** Until when the homes keep quiet about a build that the user has put off. */
+/** Until when the homes no longer offer a version that the user has put off. */
 const quietUntil = stored<number>('showNewVersionTime')
 const DAY = 86_400_000
 const CHANNELS: Record<string, number | undefined> = { ios: 2, android: 4 }
 
 export const putOff = (days: number) => quietUntil.set(Date.now() + days * DAY)
 
-/** Which newer builds come up by themselves: any that has not been put off, forced ones only, or none. */
+/** Which newer versions are offered without being asked for: any that was not put off, forced ones only, or none. */
 export type Opens = 'any' | 'forced' | 'none'
 
-/** Asks whether there is a newer build than the installed one. */
+/** Looks for a newer version than the installed one. */
 export function useNewVersion(opens: Opens) {
   const latest = shallowRef<AppVersion>()
   const newer = computed(() => Number(latest.value?.internalVersion) > manifest.versionCode)

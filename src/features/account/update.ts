@@ -5,17 +5,19 @@ import { build, isDomestic } from '@/config/build'
 import { device } from '@/shell/phone/device'
 import { addressOf } from '@/utils/address'
 
-/** The one download of the app; it goes on when its dialog or page is closed. */
+/** The download of a new version. It is kept here, since it goes on when its dialog or page is closed. */
 export const download = reactive({ percent: undefined as number | undefined, failed: false })
 
-/** Only what nobody on the way can have changed is taken; whether its signature is ours, the phone's installer checks. */
+/**
+ * Accepts only addresses where nobody on the way can change the package. The phone's installer checks its signature.
+ */
 export function packageAddress(text: string | undefined, base = location.href): URL | undefined {
   const url = addressOf(text, base)
   const ownMachine = url?.protocol === 'http:' && ['localhost', '127.0.0.1'].includes(url.hostname)
   return url?.protocol === 'https:' || ownMachine ? url : undefined
 }
 
-/** An older kind of request, which tells how far it is. */
+/** Uses `XMLHttpRequest`, which reports the progress. */
 const fetched = (url: URL, progress: (percent: number) => void) =>
   new Promise<Blob>((resolve, reject) => {
     const request = new XMLHttpRequest()
@@ -39,7 +41,7 @@ async function downloadPackage(address: string | undefined) {
   const url = packageAddress(address)
   download.failed = !url
   if (!url || download.percent !== undefined) return
-  // inside the app's own container the phone's downloader takes over, with its own progress
+  // in the phone's container the system downloads the file and shows its own progress
   if (Capacitor.isNativePlatform()) return handToPhone(url.href)
   download.percent = 0
   try {
@@ -54,7 +56,7 @@ async function downloadPackage(address: string | undefined) {
   }
 }
 
-/** Gets the newer build in the way of the phone. True when it is under way or done, and the question can go. */
+/** Gets the new version in the way of the platform. Returns true if the dialog that offered it can close. */
 export async function update({ fileUrl }: AppVersion): Promise<boolean> {
   const { system } = await device()
   if (system === 'android' && isDomestic) {
@@ -63,7 +65,7 @@ export async function update({ fileUrl }: AppVersion): Promise<boolean> {
   }
   if (!Capacitor.isNativePlatform()) {
     location.reload() // in a browser the newest build is the one that the server hands out
-    return false // a popup that closes now moves the browser's history, which would end the reload
+    return false // closing the dialog would go back in the browser's history, which cancels the reload
   } else if (system === 'ios') {
     download.failed = !build.STORE_ID
     if (build.STORE_ID) handToPhone(`https://apps.apple.com/cn/app/id${build.STORE_ID}`)

@@ -8,7 +8,7 @@ const texts: Record<Verification, TextKey> = {
   3: 'page.user.verifyStatus.fail',
 }
 
-/** How far a company has proved who it is. One that nobody has asked yet has not. */
+/** How the verification of a company is shown. One without a state counts as not verified. */
 export function verificationOf(tenant: Tenant | undefined): {
   text: TextKey
   missing: boolean

@@ -1,13 +1,13 @@
 import { api } from '@/api/client'
 import { cloudLang, type TextKey, textLang } from '@/locale'
 
-/** What users agree to: the name of each text, and who keeps it. */
+/** The agreements: the name of each, and the call that loads its text. */
 export const agreements = {
   user: { name: 'page.login.userProtocal', ask: () => api.getProtocolPermission({ language: cloudLang() }) },
   privacy: {
     name: 'page.login.privacyProtocal',
     ask: (id?: string) => api.getProtocolDetail({ language: cloudLang(), id }),
-    // the others end their lines with this space; here it is one
+    // "&nbsp;" is a space in this text; in the others it ends a line
     spaces: true,
   },
   version: { name: 'page.user.protocol', ask: (id?: string) => api.getProtocolDetail({ language: cloudLang(), id }) },

@@ -9,7 +9,9 @@ export function useConsent() {
   const state = reactive({
     open: false,
     answer: undefined as ((accepted: boolean) => void) | undefined,
-    /** True once it is accepted, false when the user declines. `given`: the tick on the sign-in page was just set for it. */
+    /**
+     * True once it is accepted, false when the user declines. `given`: they have just agreed to it on the sign-in page.
+     */
     async ask(policy: ReturnType<typeof newestPolicy>, given: boolean): Promise<boolean> {
       const newest = await policy
       if (!newest || newest.readStatus === 1) return true

@@ -5,7 +5,7 @@ import StateFilter from './StateFilter.vue'
 
 const kind = { locks: [] }
 
-// texts are not loaded here, so rows are told by their place: 4 states, then 8 modes
+// texts are not loaded here, so that rows are found by their position: 4 states, then 8 modes
 it.each([
   ['modes of running units', { status: '', runMode: [] }, [0, 4, 6], { status: '1', runMode: ['cool', 'heat'] }],
   ['another state drops them', { status: '1', runMode: ['cool'] }, [2], { status: '2', runMode: [] }],

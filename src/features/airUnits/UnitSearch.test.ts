@@ -30,7 +30,7 @@ async function open(filter: Filter, tab: number) {
     global: { provide: { [pageKey as symbol]: page }, stubs: { TickTree: true } },
   })
   const unfold = search.find('.tools [aria-expanded]')
-  if (unfold.exists()) await unfold.trigger('click') // unfolded by itself where it narrows the list
+  if (unfold.exists()) await unfold.trigger('click') // a filter that is set has unfolded them already
   await search.findAll('.filters button')[tab]!.trigger('click')
   await flushPromises()
   const [reset, ok] = search.findAll('.drop-foot button')

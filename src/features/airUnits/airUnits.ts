@@ -17,7 +17,7 @@ interface Counts {
   deviceStatus: readonly { code: string; value: number }[]
 }
 
-/** A kind of air-conditioning units: what it calls its own of lists, groups and commands that all of them share. */
+/** A kind of air-conditioning units: its calls, filters and pages, for the screens that all such kinds share. */
 export interface AirUnits<
   U extends IndoorUnit = IndoorUnit,
   D extends IndoorUnitDetail = IndoorUnitDetail,
@@ -36,7 +36,7 @@ export interface AirUnits<
   types?: readonly Choice[]
   systems?(projectId: string): Promise<{ value: string; name: string }[]>
   pages: Readonly<Record<'search' | 'groups' | 'log' | 'task' | 'choose' | 'command', Route>>
-  /** which may take part in a command to many, where not all can that take one alone */
+  /** whether a unit can be commanded together with others, if that differs from `isSwitchable` */
   selectable?(unit: IndoorUnit): boolean
   /** where a unit is shown and commanded */
   pageOf(unit: IndoorUnit): Route
@@ -90,8 +90,8 @@ const lockAsks = (lock: string): [name: string, value: string][] => {
 }
 
 /**
- * The one way from a filter to a question: the list, its counts, "select all" and a command to all that match ask with
- * the same fields, so that they always mean the same units.
+ * The filter as the cloud takes it. The list, its counts and "select all" must all ask with these fields, so that they
+ * mean the same units.
  */
 export function criteria(deviceType: string, filter: Filter): UnitFilter {
   const groups = idsOf(filter.groups)
@@ -110,7 +110,7 @@ export function criteria(deviceType: string, filter: Filter): UnitFilter {
   }
 }
 
-/** The modes that running units can be found by. */
+/** The modes in which running units can be searched for. */
 export const modes: readonly Choice[] = [
   ['cool', 'page.strategic.activity.refrigeration'],
   ['fan', 'page.task.detail.wind'],
@@ -157,14 +157,14 @@ export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof 
       groups: nameOf,
       systems: nameOf,
     },
-    // only units that run, or did when their fault came, have a mode
+    // the modes belong to the chosen state: they are forgotten when another state is chosen
     ofState: { runMode: [] },
     async counts(filter: Filter) {
       const { data } = await kind.counts(criteria(kind.deviceType, filter))
       return data && { ...data, total: data.total ?? data.realtimeStatusTotal ?? 0 }
     },
     matches: (filter: Filter) => allRows(kind.list, listQuery(filter)),
-    /** one unit as it is now */
+    /** loads one unit again */
     async again({ nid, deviceNo }: U, options?: CallOptions): Promise<U | undefined> {
       const query = listQuery({ ...emptyFilter, name: deviceNo })
       const { data } = await kind.list({ ...query, pageIndex: 1, pageSize: 40 }, options)

@@ -8,7 +8,7 @@ const FAN_MODE = '1'
 
 const text = (reading?: Reading) => (reading?.value === undefined ? '' : String(reading.value))
 
-/** the look of a run mode; a fresh-air unit counts its modes differently */
+/** the look of a mode; fresh-air units have other numbers for their modes */
 const MODES: Record<'fresh' | 'other', Record<string, { look: string; glyph: string }>> = {
   fresh: {
     1: { look: 'cool', glyph: 'icon-rebengkongzhi-zhileng' },
@@ -31,10 +31,10 @@ const isAtRest = (unit: IndoorUnit) => unit.status === '0' || unit.status === '3
 export const modeOf = (unit: IndoorUnit) =>
   isAtRest(unit) ? undefined : MODES[unit.indoorType === FRESH_AIR ? 'fresh' : 'other'][text(unit.runMode)]
 
-/** Takes commands, alone or with others, also in a fault: it may still run. */
+/** Whether a unit takes commands. A faulty one does, since it may still run. */
 export const isSwitchable = (unit: IndoorUnit) => !isOffline(unit) && unit.controllable && !unit.isSlaveSystemDxIndoor
 
-/** a unit that says nothing of its switch is on while it runs */
+/** a unit that does not report its switch counts as on while it runs */
 export const isOn = (unit: IndoorUnit) => (text(unit.onOff) || unit.status) === '1'
 export const isLocked = (unit: IndoorUnit) => text(unit.lock) === '1'
 export const isVip = (unit: IndoorUnit) => text(unit.vipIndoor) === '1'
@@ -80,7 +80,7 @@ export interface UnitTag {
   standby?: number | string
 }
 
-/** What stands at the top of the card: the reason of a silence, a fault, a warning. */
+/** The tag at the top of a card: that and why a unit is offline, its fault, or a warning. */
 export function tagOf(unit: IndoorUnit): UnitTag | undefined {
   const code = text(unit.errorCode)
   if (isOffline(unit)) return { look: 'gone', code: text(unit.masterOutdoorFaultCause) }

@@ -9,7 +9,7 @@ interface ChatEvent {
   conversation_id?: string
 }
 
-/** a stream that says nothing for so long is dead */
+/** after so many milliseconds without data the answer is given up */
 const QUIET = 60_000
 
 /** Asks the assistant about the current project and waits for the whole answer. */
@@ -20,7 +20,7 @@ export async function answerTo(text: string, conversation: string, fileId: strin
     conversation_id: conversation,
     projectId: project?.id,
     projectCode: project?.code,
-    // the service knows one type only, whatever the file is
+    // the service accepts no other type, whatever the file is
     files: fileId ? [{ type: 'image', transfer_method: 'local_file', upload_file_id: fileId }] : undefined,
   }
   const dead = new AbortController()
@@ -49,6 +49,6 @@ function read(data: string): ChatEvent {
   try {
     return (JSON.parse(data) as ChatEvent | null) ?? {}
   } catch {
-    return {} // signs of life
+    return {} // what is not JSON only keeps the connection open
   }
 }

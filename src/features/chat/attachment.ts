@@ -2,13 +2,13 @@ import { onScopeDispose, reactive, ref } from 'vue'
 import { upload } from '@/api/client'
 import { session } from '@/store/session'
 
-/** Where files of the assistant are kept; the cloud has the last word on it. */
+/** The path under which the cloud is asked to keep a file for the assistant. */
 export const placeOf = (file: File) => `ai/nls/${session.user.value?.userId ?? ''}/${file.name}`
 
 export interface Attachment {
   readonly name: string
   readonly file: File
-  /** the cloud's name for it, once it is there */
+  /** the id that the cloud gives it, once it is uploaded */
   id?: string
   failed?: boolean
 }

@@ -7,12 +7,12 @@ import { pause } from '@/utils/pause'
 import { answerTo } from './answer'
 import { placeOf } from './attachment'
 
-/** One thing that was said. Without a text it waits for one. */
+/** One message. Its text is empty while it is waited for. */
 export interface Bubble {
   readonly id: number
   readonly mine: boolean
   text: string
-  /** nothing follows */
+  /** its text is complete */
   ended: boolean
   failed?: boolean
 }
@@ -35,7 +35,7 @@ export function useConversation() {
   }
   say(false, t('page.chat.welcome'), true)
 
-  /** whatever was going on is over */
+  /** Cancels whatever is going on, and returns the signal that cancels what begins now. */
   function begin(what: typeof doing.value): AbortSignal {
     now.abort()
     now = new AbortController()
@@ -72,7 +72,7 @@ export function useConversation() {
     doing.value = undefined
   }
 
-  /** A question that was spoken: its bubble waits for the words. */
+  /** Asks a question that was spoken. Its bubble stays empty until the speech has been turned into text. */
   async function hear(recording: File, fileId: () => string | undefined) {
     if (doing.value === 'answering') return
     forget(waiting())

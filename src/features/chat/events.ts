@@ -5,7 +5,7 @@ export async function* serverEvents(stream: ReadableStream<BufferSource>): Async
   try {
     for (;;) {
       const { done, value = '' } = await reader.read()
-      // an event ends with an empty line; a line may end in the middle of "\r\n"
+      // an event ends with an empty line; what comes after the last one is incomplete and waits for more
       const events = (rest + value).split(/\r?\n\r?\n/)
       rest = done ? '' : events.pop()!
       for (const event of events) {

@@ -97,7 +97,7 @@ test('while a command is on its way the page follows the unit, and keeps what is
   done()
   expect(names(one.output('normal'))).toBe('tempSetting=22')
   one.sending(one.output('normal'))()
-  Object.assign(now, { runMode: '2', tempSetting: '24' }) // somebody else
+  Object.assign(now, { runMode: '2', tempSetting: '24' }) // changed by somebody else
   await one.load(true)
   expect([one.values.runMode, one.values.tempSetting, one.output('normal')]).toEqual(['2', '24', []])
   expect(names(one.output('lock'))).toBe('isLock=1 lockLimit=20')
@@ -105,7 +105,7 @@ test('while a command is on its way the page follows the unit, and keeps what is
   one.set('tempSetting', '23')
   one.set('onOff', '0')
   const off = one.sending(one.output('normal'))
-  one.set('onOff', '1') // as it was before, and no longer is
+  one.set('onOff', '1') // the value that it had before "off" was sent
   off()
   expect(names(one.output('normal')), 'only "off" was told').toBe('onOff=1')
   expect(one.values.tempSetting).toBe('24')

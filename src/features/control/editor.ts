@@ -17,16 +17,16 @@ import {
   type Values,
 } from './spec'
 
-/** What the cloud's tables of locks call a lock that a unit does not have. */
+/** The key in the cloud's `lockSetMapping` for units without that lock. */
 const NO_LOCK = '99999999'
 
 const SCENES: Readonly<Record<Scene, { one?: boolean; complete?: boolean; zeros: boolean }>> = {
-  /** `one` unit is shown as it is */
+  /** `one`: commands a single unit, and begins with its present values */
   single: { one: true, zeros: true },
   batch: { zeros: true },
-  /** `complete` ones begin with the usual value of each command */
+  /** `complete`: begins with the usual value of every command */
   quick: { complete: true, zeros: true },
-  /** stored without `zeros`, but for that of the power */
+  /** without `zeros`: the value "0" is only offered for the power */
   schedule: { complete: true, zeros: false },
 }
 
@@ -42,15 +42,19 @@ export interface EditorOptions<U> {
   range?: MaybeRefOrGetter<{ min: number; max: number } | undefined>
 }
 
-/** What a command shows, and which choice it comes from: its own, or one that brings it along. None: the units have it. */
+/**
+ * The value that a command shows. `by` is the command that somebody has set to get it: this one, or one that changes
+ * this one as well. Without `by` it is the present value of the units.
+ */
 interface Shown {
   value: string
   by?: string
 }
 
 /**
- * Composes commands: which there are, what they can be, how they depend on each other, and the list to be sent.
- * It never sends one. Of each value it knows what the units have and what somebody wishes; all else follows from these.
+ * Composes commands: which there are, which values they can have and how they depend on each other. It does not send
+ * them. Everything follows from two things: the present values of the units (`has`) and what the user has set
+ * (`wishes`).
  */
 export function useCommandEditor<U extends { nid?: string; controllable?: boolean }>(
   spec: CommandSpec<U>,
@@ -65,9 +69,9 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   const loaded = shallowRef<Items>({})
   const common = computed(() => (scene === 'batch' && spec.common?.(toValue(units))) || {})
   const has = (name: string) => (one ? String(loaded.value[name]?.value ?? '') : (common.value[name] ?? UNSET))
-  /** What was set here, the newest last: a figure may have been set for several modes, and each keeps its own. */
+  /** The values that the user has set, the newest last. A temperature keeps one for each mode that it was set for. */
   const wishes = shallowReactive(new Map<string, readonly string[]>())
-  /** what was told last: one unit until it has it, many units from the moment on when the cloud took it */
+  /** the values sent last: of one unit until it has obeyed, of many units ever since the cloud has accepted them */
   const told = shallowReactive(new Map<string, string>())
 
   function prepare(raw: ActionItem): Item {
@@ -101,7 +105,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     failed.value = false
     try {
       const items = await spec.load({ nid: unit()?.nid, scene, units: toValue(units) })
-      if (mine !== loads) return // it was asked for once more meanwhile, and may have changed since
+      if (mine !== loads) return // an answer that was asked for later is newer
       loaded.value = Object.fromEntries(items.filter(({ name }) => name).map((item) => [item.name, prepare(item)]))
       if (!keep) {
         touched.value = false
@@ -115,15 +119,15 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   }
 
   function wish(name: string, ...values: readonly string[]) {
-    wishes.delete(name) // the newest choice stands last
+    wishes.delete(name) // moves it to the end, where the newest choice stands
     if (values.length) wishes.set(name, values)
   }
-  /** what was set here for a command is given up; a stored one begins anew */
+  /** forgets what was set for a command; a shortcut has its usual value again */
   function begin(name: string) {
     const usual = name in spec.commands ? loaded.value[name]?.usual : undefined
     wish(name, ...(complete && isSet(usual) ? [usual] : []))
   }
-  /** shows the unit as it is: what was set here and not sent is given up */
+  /** forgets everything that was set and not sent */
   function giveUp() {
     for (const name of new Set([...wishes.keys(), ...Object.keys(loaded.value)])) begin(name)
   }
@@ -132,7 +136,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const { needs } = spec.commands[name]!
     return complete || !needs || toValue(units).every((each) => session.can(needs, each as object))
   }
-  /** what the user's rights and the cloud's conditions leave for these units */
+  /** the commands that the user may give, and that the cloud's conditions allow for these units */
   const items = computed<Items>(() => {
     const subject = unit() ?? toValue(units).map((each) => (each as { vrfIndoorTypeName?: string }).vrfIndoorTypeName)
     return Object.fromEntries(
@@ -144,12 +148,16 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       ),
     )
   })
-  // other units may have other commands: what no longer applies is forgotten. A stored command may be there before them
+  // Forgets what was set for commands that other units do not have. One that was never in `items` stays: a stored
+  // command is filled in before its units are known.
   watch(items, (now, before) => {
     for (const name of Object.keys(before)) if (!(name in now)) begin(name)
   })
 
-  /** What a choice brings along: a lock its opposite and its limit, a mode the speed of the fan. */
+  /**
+   * Values that change together with one that was set: the opposite of a lock, the limit of a lock, the fan speed of a
+   * mode.
+   */
   const along = computed(() => {
     const found: Record<string, Shown> = {}
     for (const [by, list] of wishes) {
@@ -173,7 +181,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   })
   const valuesOf = (all: Readonly<Record<string, Shown>>): Values =>
     Object.fromEntries(Object.entries(all).map(([name, { value }]) => [name, value]))
-  /** before figures are brought into the range that the modes among them leave */
+  /** the values before `fitted` makes temperatures suit the mode */
   const raw = computed(() => valuesOf(chosen.value))
 
   const isOff = computed(() => raw.value[spec.power] === '0' && spec.power in items.value)
@@ -189,7 +197,10 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   })
   const values = computed(() => valuesOf(shown.value))
 
-  /** A figure stays where another mode takes it, or becomes again what was set for that mode; else it begins at the lowest. */
+  /**
+   * The value of a figure whose range depends on the mode in `master`: the last one set that this mode allows, else the
+   * present one if it is allowed, else the lowest.
+   */
   function fitted(name: string, master: string): Shown {
     const limits = rangeOf(name, raw.value)
     const value = wishes.get(name)?.findLast((each) => takes(limits, each))
@@ -207,18 +218,21 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return name !== spec.power && isOff.value && sectionOf(name) === 'normal'
   }
   const disabled = (name: string) => held(name) || barred.value.has(name)
-  /** cannot be left alone, because of another choice */
+  /** cannot be left out, since it belongs to another command that was set */
   const isBound = (name: string) => name in along.value && shown.value[name]?.by !== name
-  /** what a choice brings along is sent with it, also where nobody may set it by hand */
+  /**
+   * Whether a command can be sent now. One that was changed by another can whenever that one can, even if nobody may
+   * set it by hand.
+   */
   function possible(name: string): boolean {
     const by = shown.value[name]?.by ?? name
     return !held(name) && (by === name ? !barred.value.has(name) : possible(by))
   }
 
-  /** what stands here is not sent as long as the other commands stay as they are */
+  /** its value will not be sent because of the other commands, such as "off" */
   const rests = (name: string) => !toValue(fixed).includes(name) && !possible(name)
 
-  /** stands inside another box, whose value leaves it without a meaning */
+  /** stands inside another box whose present value makes it meaningless */
   function idle(name: string): boolean {
     const inside = boxes.find((box) => box.name === name)?.inside
     return !!inside && (!inside.while.includes(values.value[inside.box] ?? '') || idle(inside.box))
@@ -236,11 +250,11 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       ) as Record<Section, Box[]>,
   )
 
-  /** what there is to choose from; a single unit lists only what it has */
+  /** the values to choose from; for a single unit the cloud lists only those that it has */
   const optionsOf = (name: string) =>
     items.value[name]?.options.filter(({ value }) => one || !spec.lacks?.(name, value, toValue(units))) ?? []
 
-  /** the range of a figure: its own, that of the other commands' values, and what a lock leaves of it */
+  /** the range of a figure, as far as the other values (`beside`), the units' common range and their locks allow */
   function rangeOf(name: string, beside: Values = values.value): Range {
     const shared = scene === 'batch' && name === 'tempSetting' ? toValue(range) : undefined
     const master = masterOf(loaded.value[name])
@@ -249,7 +263,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return within(rangeIn(loaded.value, name, beside, shared), shared, lockLeaves(name, beside), ...each)
   }
 
-  /** the values that the other commands leave to choose from; others are drawn pale */
+  /** the values that suit the other commands; `OptionGrid` draws the rest pale */
   function allowed(name: string): ReadonlySet<string> | undefined {
     const rules = one ? items.value[name]?.relateCtrl : undefined
     if (!rules) return undefined
@@ -280,11 +294,12 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   function set(name: string, value: string) {
     if (disabled(name) || values.value[name] === value || (value === UNSET && isBound(name))) return
     touched.value = true
-    // what it brings along takes the place of what was set there before
+    // values that this one changes replace those that were set for them before
     for (const other of Object.keys(spec.along?.(name, value, items.value) ?? {})) wishes.delete(other)
     const limits = masterOf(items.value[name]) && rangeOf(name)
     const forOthers = limits ? (wishes.get(name) ?? []).filter((each) => !takes(limits, each)) : []
-    // Back to what the units have: nothing is left to send. Only what many were told from here can be sent them once more
+    // Setting the present value again leaves nothing to send, unless it was sent to many units from here: that can be
+    // repeated.
     const isKnown = one ? (told.get(name) ?? value) === value : !told.has(name)
     const isBack = value === has(name) && isKnown && !(name in along.value) && !renewed().includes(name)
     if (value === UNSET) wish(name)
@@ -295,7 +310,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
         wish(other, String(rangeOf(other).min))
   }
 
-  /** takes a command into the list, or leaves it alone */
+  /** adds a command to the list that is sent, or leaves it out */
   const setOn = (name: string, on: boolean) => set(name, on ? usualOf(name) : UNSET)
 
   /** what a command begins with: its usual value, else its first option or the middle of its range */
@@ -303,7 +318,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const { min, max } = rangeOf(name)
     const usual = spec.commands[name]?.usual ?? ''
     const options = optionsOf(name)
-    // whoever takes up a lock wants to lock, not to unlock
+    // a lock that is added to the command begins as locked, not as unlocked
     const first = options.find(({ value }) => value !== '0') ?? options[0]
     const isOffered = options.length
       ? options.some(({ value }) => value === usual)
@@ -311,7 +326,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return isOffered ? usual : (first?.value ?? String(Math.round((min + max) / 2)))
   }
 
-  /** shows a stored list of commands; what it does not name is left alone */
+  /** shows a stored list of commands; those that it does not name are left out */
   function fill(list: readonly ControlItem[]) {
     touched.value = false
     const given = Object.fromEntries(list.map(({ name, value }) => [name, String(value)]))
@@ -319,14 +334,18 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       if (sectionOf(name) === 'normal') wish(name, ...(isSet(given[name]) ? [given[name]] : []))
   }
 
-  /** The commands of a section as they are sent: set, shown, possible now. Units are told only what was set here. */
+  /**
+   * The commands of a section to be sent: those that were set here and can be carried out, and those that must go with
+   * them.
+   */
   function output(section: Section): ControlItem[] {
     const able = Object.keys(spec.commands)
       .filter((name) => sectionOf(name) === section && isSet(values.value[name]) && offered(name))
       .filter((name) => !rests(name) && !idle(name))
     const said = able.filter((name) => shown.value[name]!.by)
     const besides = said.length ? renewed() : []
-    // many units get a mode with the figure that is shown for it, whatever each of them has
+    // many units always get a new mode together with the temperature that is shown for it, since each may have another
+    // one
     const goesAlong = (name: string) => !one && said.includes(masterOf(loaded.value[name]) ?? '')
     return able
       .filter((name) => said.includes(name) || besides.includes(name) || goesAlong(name))
@@ -340,17 +359,24 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     return { normal: found.has('normal'), lock: found.has('lock'), eco: found.has('eco') }
   })
 
-  /** Something would be lost with the page; what is `underWay` has been sent, and goes on without it. */
+  /**
+   * Whether leaving the page loses something that was set. With `underWay`, values that are being sent right now do not
+   * count.
+   */
   const unsent = (underWay = false) =>
     Object.values(changed.value).some(Boolean) &&
     (!underWay ||
       [...wishes.keys()].some((name) => shown.value[name]?.by === name && told.get(name) !== values.value[name]))
 
-  /** Call it when commands are sent, and what it gives once that is done: what was set in between remains to be sent. */
+  /**
+   * Call it when commands are sent, and call what it returns once they are done. What is set in between remains to be
+   * sent.
+   */
   function sending(controls: readonly ControlItem[]) {
     const sent = controls.map(({ name, value }) => [name, String(value)] as const)
     const sections = new Set(controls.map(({ name }) => sectionOf(name)))
-    // a unit that is switched off is told nothing else, and is not shown afterwards as if it had been
+    // includes values that were not sent because of "off": they must be forgotten too, since the unit does not have
+    // them
     const before = [...wishes].filter(([name]) => sections.has(sectionOf(name)))
     if (one) {
       for (const [name, value] of sent) told.set(name, value)
@@ -397,7 +423,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     },
     /** what the units have, whatever is set here; "unset" where they differ */
     has,
-    /** all that the cloud told of, also what is not offered here: locks hold for everybody */
+    /** all commands that the cloud lists, also those that the user may not give: their locks count all the same */
     loaded: loaded as Readonly<typeof loaded>,
     items,
     optionsOf,

@@ -10,7 +10,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-/** a command whose record cannot be read for so long, and then says that it was done */
+/** a command whose record cannot be read for `silence` milliseconds, and then says that it was done */
 function command(silence: number) {
   const back = Date.now() + silence
   const send = vi.fn(async () => 'r1')

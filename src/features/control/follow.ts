@@ -7,12 +7,12 @@ import { t } from '@/locale'
 
 export type Outcome = 'done' | 'failed' | 'offline' | 'partial' | 'lost'
 
-/** The cloud's own word for a unit that cannot be reached. */
+/** The reason that the cloud gives for an offline unit, whatever the language. */
 const OFFLINE = '设备离线'
 const EVERY = 1000
-/** after so long without an end the record is given up; the task log tells the rest */
+/** after so many milliseconds without a result the record is no longer read; the task log tells the rest */
 const LIMIT = 120_000
-/** in a plant room the line may be gone for some seconds: that says nothing about the machine */
+/** how long the record may be unreadable: in a plant room the phone can be offline for some seconds */
 const SILENCE = 30_000
 
 const texts = {
@@ -33,23 +33,23 @@ export function outcomeOf({ status, reason }: ActionRecord): Outcome | undefined
   return undefined // still on its way
 }
 
-/** Why a unit did not do it, in the user's language as far as the cloud's reason is one of its own words. */
+/** Why a unit has not obeyed. Only the reason "offline" is translated. */
 export const reasonText = (reason: string | undefined) =>
   reason === OFFLINE ? t('page.device.instructOffline') : reason || '-'
 
-/** What is on its way now, by unit or task: a second command waits for the end of the first. */
+/** The units and tasks whose command has not ended yet. They are not sent another one. */
 const underWay = reactive(new Set<string>())
 export const isUnderWay = (key: string) => underWay.has(key)
 
 export interface Command {
   /** the unit or task that is commanded; while one command runs, another for the same key is not sent */
   key: string
-  /** last look before sending; false when it must not be sent, and the user has been told why */
+  /** called right before sending; false if the command must not be sent, and the user has been told why */
   check?(): Promise<boolean>
   /** sends and gives the id of the record to follow, or nothing when none was made */
   send(): Promise<string | undefined>
   read(recordId: string, options: CallOptions): Promise<ActionRecord | undefined>
-  /** waits so long before each look, where the cloud may still tell of the command before */
+  /** milliseconds to wait before each reading, where the cloud may still show the record of the previous command */
   pause?: number
   /** the unit has done it: called before others hear of it */
   done?(): void
@@ -58,9 +58,8 @@ export interface Command {
 }
 
 /**
- * Sends a command once and follows its record to the end, also after the page is left. The outcome is said once, and
- * nothing is called done before the record says so. Whoever shows the unit hears of the end, and looks again. There is
- * no outcome where there was no record to follow: the user has read why.
+ * Sends a command once and follows its record to the end, also after the page is left. Then `unitSettled` makes whoever
+ * shows the unit load it again. Returns nothing if there was no record to follow; the user has read why.
  */
 export async function sendAndFollow({
   key,
@@ -84,7 +83,8 @@ export async function sendAndFollow({
     return outcome
   } catch (error) {
     if (!(error instanceof CallError)) throw error
-    unitSettled.emit({ nid: key }) // it is not as it seemed when this was sent, or has done it without an answer
+    // the unit is not as it was shown, or has obeyed without an answer: it is loaded again
+    unitSettled.emit({ nid: key })
     if (sent && !error.answer) toast(t('common.unheard'))
     return undefined
   } finally {

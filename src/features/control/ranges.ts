@@ -12,14 +12,14 @@ type Ends = Partial<Pick<Range, 'min' | 'max'>>
 export const takes = ({ min, max }: Range, value: string) =>
   isSet(value) && Number(value) >= min && Number(value) <= max
 
-/** the command on whose value the range of this one hangs */
+/** the command, such as the mode, whose value decides the range of this one */
 export const masterOf = (item?: ActionItem) =>
   item?.relateCtrl?.find(({ value }) => value.some(({ limit }) => limit))?.fromCtrlName
 
 const number = (value: unknown, fallback: number) =>
   value === undefined || value === '' ? fallback : Number(value) || fallback
 
-/** While a mode is left alone, what any of the offered ones takes. */
+/** The range while no mode is set: from the lowest to the highest value that any offered mode allows. */
 function widest(rules: readonly { masterValue: string; limit?: Limit }[], master?: Item): Limit | undefined {
   const limits = rules.flatMap(({ masterValue, limit }) =>
     limit && master?.options.some(({ value }) => value === masterValue) ? limit : [],
@@ -28,7 +28,10 @@ function widest(rules: readonly { masterValue: string; limit?: Limit }[], master
   return limits[0] && { ...limits[0], min: Math.min(...all('min')), max: Math.max(...all('max')) }
 }
 
-/** Its own range, or that of the values beside it; `shared` is what all of many units take, whatever the list says. */
+/**
+ * The range that the values `beside` a command leave to it, else its own. `shared` is what all chosen units have in
+ * common, and replaces its own range.
+ */
 export function rangeIn(items: Items, name: string, beside: Values, shared?: Ends): Range {
   const item = items[name]
   const related = item?.relateCtrl
@@ -47,7 +50,7 @@ export function rangeIn(items: Items, name: string, beside: Values, shared?: End
   return { ...own, ...(!related && shared), step: number(limit?.step, 1) }
 }
 
-/** What several ranges leave together. */
+/** The range in which all of these overlap. */
 export const within = (range: Range, ...others: readonly (Ends | undefined)[]): Range => ({
   ...range,
   min: Math.max(range.min, ...others.map((one) => one?.min ?? -Infinity)),

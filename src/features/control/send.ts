@@ -34,15 +34,16 @@ interface Told {
   deviceType: string
   controls: ControlItem[]
   calls?: ControlCalls
-  /** what commands call the unit, if that is not its `nid` */
+  /** the id that commands use for the unit, if it is not the `nid` */
   sysId?: string
 }
 
 const projectId = () => session.project.value?.id ?? ''
 
 /**
- * Commands one unit and says what became of it. `checked` asks first whether a lock of the unit is in the way; `allowed`
- * is told that none is, `taken` that the command is on its way, `done` that the unit has carried it out.
+ * Commands one unit and says what became of it. With `checked` the cloud is asked first whether a lock prevents it.
+ * `allowed` is called right before sending, `taken` once the cloud has accepted the command, `done` once the unit has
+ * obeyed.
  */
 export const commandUnit = (
   nid: string,

@@ -2,19 +2,19 @@ import type { ActionItem } from '@/api/calls/control'
 import type { Right } from '@/config/rights'
 import type { TextKey } from '@/locale'
 
-/** One unit is commanded with its present values; many units, shortcuts and schedules begin with set ones. */
+/** What a command is made for: a single unit, many units ("batch"), a shortcut ("quick") or a schedule. */
 export type Scene = 'single' | 'batch' | 'quick' | 'schedule'
 export type Section = 'normal' | 'lock' | 'eco'
 export type Values = Readonly<Record<string, string>>
 
-/** Left alone, and never sent. */
+/** The value of a command that is left out and not sent. */
 export const UNSET = 'unset'
 export const isSet = (value: string | undefined): value is string =>
   value !== undefined && value !== UNSET && value !== ''
-/** A command begins with the value that the cloud lists. */
+/** For `usual`: the command begins with the value that the cloud lists. */
 export const LISTED = undefined
 
-/** How a value is drawn: a glyph, or one step of a scale, a bar that grows with them. */
+/** How a value is drawn: as a glyph or, with `step`, as a bar that is fuller for each further option. */
 export interface Sign {
   glyph?: string
   step?: boolean
@@ -24,7 +24,7 @@ export interface Option extends Sign {
   label: string
 }
 
-/** One thing that a command sets, as it is shown beside others. */
+/** A value that a command sets, in the summary of a schedule. */
 export interface Chip {
   text: string
   glyph: string
@@ -37,18 +37,18 @@ export interface Given {
   word: string
   title: string
   unit: string
-  /** all that was commanded with it */
+  /** the values of all commands that were sent with it */
   beside: Values
 }
-/** What the log says of it; nothing if another command tells it, or there is nothing to tell. */
+/** The line for a command in the log; empty if the line of another one covers it, or if there is nothing to tell. */
 export type Story = (given: Given) => string | { text: string; glyph?: string }
 
 interface Row {
   title: TextKey
   tip?: TextKey
-  /** What shortcuts and schedules begin with, and many units once it is taken into their command. */
+  /** The value that it begins with in shortcuts, in schedules and, once it is added, in a command to many units. */
   usual: string | typeof LISTED
-  /** who may give it; in shortcuts and schedules everybody may */
+  /** the right to give it, which shortcuts and schedules do not need */
   needs?: Right
   /** stands inside another box, and counts only while that one has one of these values */
   inside?: { box: string; while: readonly string[] }
@@ -60,9 +60,9 @@ interface Row {
 interface Figure {
   look: 'figure'
   unit: string
-  /** after the point, as cards tell it */
+  /** decimal places, as on the cards of units */
   digits?: number
-  /** a lowest one: what lies above it is marked */
+  /** a lower limit: the scale is filled above the value, not below it */
   reverse?: boolean
   columns?: undefined
 }
@@ -71,7 +71,7 @@ interface Tiles<U> {
   look: 'options' | 'power'
   /** tiles in a row; by default as many as there are, up to five */
   columns?: number
-  /** the app's own words for values; the others are called as the cloud calls them, without what is `spare` */
+  /** the app's own names for values; the others have the cloud's names, without the text in `spare` */
   words?: Readonly<Record<string, TextKey>>
   spare?: string
   sign(value: string, unit: U | undefined): Sign | undefined
@@ -79,10 +79,10 @@ interface Tiles<U> {
   digits?: undefined
   reverse?: undefined
 }
-/** Open or closed, and may hold tiles. */
+/** A lock, with tiles where there are several ways to lock. */
 type Lock<U> = { look: 'lock' } & Partial<Omit<Tiles<U>, 'look'>>
 
-/** Schedules tell what of a command; they set nothing but these. */
+/** An ordinary command. Schedules set only these, and show them as chips. */
 interface Usual {
   section: 'normal'
   chip(value: string): Chip | undefined
@@ -91,13 +91,13 @@ interface Special {
   section: 'lock' | 'eco'
 }
 
-/** All that is to be known of one thing that a kind of equipment can be told. */
+/** One command of a kind of equipment: how it is set, shown and logged. */
 export type Command<U = unknown> = Row & (Figure | Tiles<U> | Lock<U>) & (Usual | Special)
 /** By name, in the order in which they stand on the page and are sent. */
 export type Commands<U = unknown> = Readonly<Record<string, Command<U>>>
 export type Box = Command<never> & { name: string }
 
-/** Those of many units that have what a command needs. */
+/** Those of the chosen units that can carry out a command. */
 export interface Capable {
   /** "{xx} units can …" */
   count: TextKey
@@ -105,32 +105,32 @@ export interface Capable {
   units: readonly { nid?: string; name?: string }[]
 }
 
-/** What a kind of equipment can be told to do, and what its commands have to do with each other. */
+/** The commands of a kind of equipment, and how they depend on each other. */
 export interface CommandSpec<U> {
   load(where: { nid?: string; scene: Scene; units: readonly U[] }): Promise<ActionItem[]>
-  /** whatever else the cloud lists is known, and never told */
+  /** other commands that the cloud lists are never sent */
   commands: Commands<U>
-  /** "off" of the power: everything else waits */
+  /** the command that switches on and off; with "off" nothing else is sent */
   power: string
-  /** what many units have, as far as it is the same; without it nothing is shown of how they are */
+  /** the present values that many units have in common; without it none are shown */
   common?(units: readonly U[]): Values
-  /** the modes in which many units are: a figure that is told without one has to fit them all */
+  /** the present modes of many units: a temperature that is sent without a mode has to suit them all */
   modes?(units: readonly U[]): readonly string[]
-  /** a mode is never told without a figure that hangs on it */
+  /** a mode is always sent with the temperature that depends on it */
   pairs?: boolean
-  /** what is told with every command, since these units only seem to have it */
+  /** commands that are sent with every other one, since these units only seem to have the value that they show */
   renews?(units: readonly U[]): readonly string[]
   /** commands that make no sense beside the present values, or that a single unit cannot be given now */
   barred?(values: Values, scene: Scene, unit?: U): readonly string[]
-  /** what a choice sets besides: a lock takes its opposite off, a mode chooses the speed of the fan */
+  /** values that change along with this one: a lock takes its opposite away, a mode sets the fan speed */
   along?(name: string, value: string, items: Items): Readonly<Record<string, string>>
   /** commands that are not offered at all; `allowed` tells which values the others leave to one */
   hidden?(values: Values, scene: Scene, allowed: (name: string) => ReadonlySet<string> | undefined): readonly string[]
-  /** a second reading beside a figure, such as the temperature of the room */
+  /** a measured value beside a figure, such as the temperature of the room */
   reading?(name: string, unit: U): string | undefined
-  /** none of these units takes the value */
+  /** whether none of these units can have this value */
   lacks?(name: string, value: string, units: readonly U[]): boolean
-  /** what is to be known of a command for these units */
+  /** a remark under a command for these units */
   note?(name: string, units: readonly U[], values: Values): string | undefined
   /** for commands that only some of many units can carry out */
   capable?(name: string, units: readonly U[]): Capable | undefined
@@ -142,7 +142,7 @@ export interface Item extends ActionItem {
   options: readonly Option[]
   /** the value that the unit had when it was loaded */
   origin: string
-  /** what a command to others begins with */
+  /** the value that it begins with when it is added to a command */
   usual: string
 }
 export type Items = Readonly<Record<string, Item>>

@@ -18,9 +18,9 @@ interface Row {
   nid: string
   name?: string
 }
-/** How a filter is told, field by field; where one holds several things, each of them alone. */
+/** Texts for the values of a filter, by field. A field with several values has a text for each of them. */
 type Words<F> = { [K in keyof F]?: (held: F[K] extends readonly (infer One)[] ? One : F[K]) => string }
-/** Something that keeps units off a list, and what takes it back. */
+/** A value of the filter that can be taken away: its text, and the field `without` it. */
 export interface Limit<F> {
   text: string
   without: Partial<F>
@@ -36,19 +36,19 @@ export interface DeviceCalls<R extends Row, F extends Narrowed, Q extends object
   pageSize: number
   list(ask: Q & Required<Paging>): Promise<Envelope<R[]>>
   listQuery(filter: F): Q
-  /** left out where nobody counts them */
+  /** missing if there are no counts for this kind */
   counts?(filter: F): Promise<Counts | undefined>
-  /** what may narrow the list, besides a state and a name */
+  /** texts for the fields of the filter, except for the state and the name */
   words?: Words<F>
-  /** belongs to a state, and goes with it when another one is chosen */
+  /** fields that belong to a state: they are reset when another state is chosen */
   ofState?: Partial<F>
   /** the name of a state; the cloud's dictionary has those of indoor units */
   stateText?(code: string): string
-  /** its shape, where the states are others than those of indoor units */
+  /** the glyph of a state, where the states are others than those of indoor units */
   stateGlyph?(code: string): string | undefined
 }
 
-/** For the address of a page that begins with the filter of a list. */
+/** The query for a page that begins with this filter. */
 export const filterQuery = (filter: object) => {
   const held = Object.entries(filter as Record<string, string | readonly unknown[]>).filter(([, { length }]) => length)
   return { filter: JSON.stringify(Object.fromEntries(held)) }
@@ -63,7 +63,7 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
   const filter = shallowRef<F>(empty)
   const counts = shallowRef<Counts>()
   const asked = ref(0)
-  const wishes = ref(0)
+  const timesFiltered = ref(0)
 
   const states = dict('deviceStatus')
   const stateText = calls.stateText ?? states.text
@@ -81,7 +81,7 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
       : [],
   )
 
-  /** a state is told by the chips, if there are any */
+  /** without chips the state is listed with the other fields */
   const words = { ...(!calls.counts && { status: stateText }), ...calls.words } as Words<F>
   const limits = computed(() =>
     (Object.keys(words) as (keyof F)[]).flatMap((field): Limit<F>[] => {
@@ -126,12 +126,12 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
     stale: computed(() => list.stale.value || shifted.value),
     filter,
     narrowed: computed(() => JSON.stringify(filter.value) !== JSON.stringify(empty)),
-    wishes,
+    timesFiltered,
     chips,
     limits,
     load,
     count,
-    /** names that a search for this text would leave on the list */
+    /** the names of units that a search for this text would find */
     async names(name: string) {
       const ask = calls.listQuery({ ...filter.value, name })
       const { data = [] } = await calls.list({ ...ask, pageIndex: 1, pageSize: 20 })
@@ -144,7 +144,7 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
     },
     /** begins with another filter altogether */
     restart(part?: Partial<F>) {
-      if (part) wishes.value++
+      if (part) timesFiltered.value++
       filter.value = { ...empty, ...part }
       return load()
     },
@@ -158,12 +158,12 @@ export interface DeviceList<R extends { nid: string }, F extends { status: strin
   readonly failed: boolean
   readonly stale: boolean
   readonly filter: F
-  /** it may hide units */
+  /** a filter is set */
   readonly narrowed: boolean
-  /** how often somebody came with a filter */
-  readonly wishes: number
+  /** how often it was opened with a filter */
+  readonly timesFiltered: number
   readonly chips: readonly { code: string; label: string; value?: number; glyph?: string }[]
-  /** what narrows it, besides what its chips and its search field show */
+  /** the values of the filter that neither the chips nor the search field show */
   readonly limits: readonly Limit<F>[]
   /** how many units match, if the cloud tells */
   readonly total: number | undefined

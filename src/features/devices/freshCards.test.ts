@@ -18,14 +18,14 @@ test('a card that is commanded twice shows what the second command made of it, a
     close() {},
   })
   const ask = () => new Promise<(typeof list.rows)[0]>((resolve) => answers.push(resolve))
-  const isDated = effectScope().run(() => app.runWithContext(() => useFreshCards(list, ask)))!
+  const isOutdated = effectScope().run(() => app.runWithContext(() => useFreshCards(list, ask)))!
   unitSettled.emit({ nid: 'n1' })
   unitSettled.emit({ nid: 'n1' })
   answers[0]!({ nid: 'n1', on: true }) // how it was after the first one
   await Promise.resolve()
-  expect([list.replace.mock.calls, isDated('n1')]).toEqual([[], true])
+  expect([list.replace.mock.calls, isOutdated('n1')]).toEqual([[], true])
 
   answers[1]!({ nid: 'n1', on: false })
-  await vi.waitFor(() => expect(isDated('n1')).toBe(false))
+  await vi.waitFor(() => expect(isOutdated('n1')).toBe(false))
   expect(list.replace.mock.calls).toEqual([[{ nid: 'n1', on: false }]])
 })

@@ -30,7 +30,7 @@ export function offlineText(unit: Unit): string {
   return `${t('page.task.detail.outline')}: ${cause.words ?? cause.code}`
 }
 
-/** What is known, and what can be done about it. */
+/** Why a unit is offline, and what can be done about it. */
 export function offlineAdvice(unit: Unit): { cause: string; advice: string } {
   const cause = causeOf(unit)
   return cause?.words

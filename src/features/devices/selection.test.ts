@@ -51,11 +51,11 @@ test('whoever leaves the list is no longer chosen, seen or not', async () => {
   const now = { all: units as readonly Unit[] }
   const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => now.all, list })
   await chosen.selectAll()
-  list.rows = units.slice(0, 80) // further down
+  list.rows = units.slice(0, 80) // scrolled further down
   await nextTick()
   expect([chosen.count, chosen.filling]).toEqual([123, false])
 
-  // the units 1 to 9 and 100 to 136 were switched off, 11 fell silent
+  // the units 1 to 9 and 100 to 136 were switched off, 11 is offline
   now.all = units
     .filter((_, i) => i === 0 || (i > 9 && i < 100))
     .map((unit) => ({ ...unit, ok: unit.ok && unit.nid !== '11' }))
@@ -100,12 +100,13 @@ test('who drops out of the choice is told, unless the command was the reason', a
   const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => list.rows, list })
   const missed = () => chosen.missed.map(({ nid }) => nid)
   for (const unit of list.rows.slice(0, 4)) chosen.toggle(unit)
-  list.rows = units.slice(2, 9).map((unit) => ({ ...unit, ok: unit.nid !== '3' })) // 1 has left the list, 3 is silent
+  list.rows = units.slice(2, 9).map((unit) => ({ ...unit, ok: unit.nid !== '3' })) // 1 has left the list, 3 is offline
   await nextTick()
   expect([chosen.count, missed()]).toEqual([2, ['1', '3']])
 
   unitsTold.emit()
-  list.rows = units.slice(3, 9).map((unit) => ({ ...unit, ok: Number(unit.nid) > 4 })) // 2 was switched off, 4 is silent
+  // 2 was switched off, 4 is offline
+  list.rows = units.slice(3, 9).map((unit) => ({ ...unit, ok: Number(unit.nid) > 4 }))
   await nextTick()
   expect([chosen.count, missed()]).toEqual([0, ['1', '3', '4']])
   chosen.toggle(list.rows[3]!)

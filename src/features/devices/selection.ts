@@ -2,34 +2,34 @@ import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import { unitsTold } from '@/store/units'
 
 /**
- * The units that a user has chosen for a command. It holds each of them, also after "select all": so what is counted on
- * the screen, named in the question and sent to the cloud is always the same list. Nothing stays chosen out of sight:
- * another filter begins another choice, and whoever leaves the list, because a command or somebody else has changed it,
- * leaves the choice too.
+ * The units that a user has chosen for a command. Each is held by itself, also after "select all", so that exactly
+ * those units are commanded that are counted and named on the screen. Another filter empties the choice, and a unit
+ * that leaves the list leaves the choice as well.
  */
 export function useSelection<R extends { nid: string }>({
   selectable,
   matches,
   list,
 }: {
-  /** the first of those chosen may say which others go with it */
+  /** whether a unit can be chosen; the `first` chosen one can decide which others may join it */
   selectable(unit: R, first?: R): boolean
   /** every unit under the present filter, loaded or not */
   matches(): Promise<readonly R[]>
-  /** where they are ticked one by one */
+  /** the list in which they are ticked */
   list: { readonly rows: readonly R[]; readonly state: string; readonly stale: boolean; readonly filter: object }
 }) {
   const chosen = shallowRef<ReadonlyMap<string, R>>(new Map())
   const missed = shallowRef<readonly R[]>([])
   const filling = ref(false)
   const following = ref(false)
-  const possible = ref<number>() // how many "select all" found
+  const possible = ref<number>() // how many units "select all" has found
   let run = 0
   let looks = 0
-  let meant = new Map<string, R>() // whoever was chosen by hand or by "all", also if they have dropped out
-  let away: ReadonlySet<string> = new Set() // were chosen, and may still be on the list further down
+  let meant = new Map<string, R>() // all units that were chosen, also those that have dropped out since
+  // chosen units that are not among the loaded rows, but may come further down
+  let away: ReadonlySet<string> = new Set()
   const first = computed(() => chosen.value.values().next().value)
-  const told = new Set<string>() // were commanded since: if they leave the list, that is what was wanted
+  const told = new Set<string>() // units that were commanded since: nobody needs to be told that these leave the list
   unitsTold.on(() => chosen.value.forEach((_, nid) => told.add(nid)))
   const lost = computed(() => {
     const { value: now } = chosen
@@ -39,7 +39,7 @@ export function useSelection<R extends { nid: string }>({
   const whole = computed(() => chosen.value.size > 0 && chosen.value.size === possible.value)
 
   function put(next: ReadonlyMap<string, R>) {
-    run++ // an answer for the selection before is late
+    run++ // ignores the answer to a `selectAll` that is under way
     filling.value = false
     chosen.value = next
     if (next.size) return
@@ -58,11 +58,14 @@ export function useSelection<R extends { nid: string }>({
     return able
   }
 
-  /** whether the list was asked anew, instead of going on further down */
+  /** whether the list was loaded again, and did not only get a further page */
   const renewed = (rows: readonly R[], before: readonly R[]) =>
     rows !== before && !(rows.length > before.length && rows[0] === before[0])
 
-  /** The list was asked anew: those in it are as they are now, and those further down are looked up. */
+  /**
+   * Follows a list that was loaded again: takes over its newer records, and looks up the chosen units that are not in
+   * it.
+   */
   async function follow(rows: readonly R[]) {
     const mine = ++looks
     const wasWhole = whole.value
@@ -80,7 +83,7 @@ export function useSelection<R extends { nid: string }>({
     let all = list.state === 'noMore' ? rows : undefined
     following.value = !all && away.size > 0
     if (following.value) {
-      all = await matches().catch(() => []) // who cannot be found is not chosen
+      all = await matches().catch(() => []) // units that cannot be looked up are no longer chosen
       if (mine !== looks) return
       renew(all)
       choose([...chosen.value.values(), ...all.filter(({ nid }) => away.has(nid))])
@@ -107,12 +110,12 @@ export function useSelection<R extends { nid: string }>({
   )
 
   return reactive({
-    list: computed(() => markRaw([...chosen.value.values()])), // thousands, read one by one
+    list: computed(() => markRaw([...chosen.value.values()])), // raw, since there can be thousands
     count: computed(() => chosen.value.size),
     first,
-    /** who is chosen is not known yet */
+    /** it is not known yet which units are chosen */
     filling: computed(() => filling.value || following.value),
-    /** somebody is chosen, and the screen shows who */
+    /** units are chosen, and the screen shows which: they can be commanded */
     ready: computed(() => chosen.value.size > 0 && !filling.value && !following.value && !list.stale),
     all: computed(() => {
       const { size } = chosen.value
@@ -120,7 +123,7 @@ export function useSelection<R extends { nid: string }>({
       if (list.stale || list.state !== 'noMore' || size > list.rows.length) return false
       return list.rows.every((unit) => chosen.value.has(unit.nid) || !selectable(unit, first.value))
     }),
-    /** "select all" has chosen them: whatever matches is meant, and not only each of them */
+    /** "select all" has chosen them, and none was taken out: the filter is meant, not only these units */
     whole,
     /** matching units that "select all" had to leave out, and chosen ones that have dropped out since */
     missed: computed(() => [...new Map([...lost.value, ...missed.value].map((unit) => [unit.nid, unit])).values()]),
@@ -146,9 +149,9 @@ export function useSelection<R extends { nid: string }>({
         do {
           rows = list.rows
           all = await matches()
-        } while (mine === run && renewed(list.rows, rows)) // the list on the screen is newer than the answer
+        } while (mine === run && renewed(list.rows, rows)) // once more if the list was loaded again meanwhile
         if (mine !== run) return
-        // whoever sees the list to its end means these, and not one that has come to match since
+        // if the whole list is loaded, only what it shows is chosen, and no unit that has come to match since
         const shown = list.state === 'noMore' && !list.stale && new Set(rows.map(({ nid }) => nid))
         if (shown) all = all.filter(({ nid }) => shown.has(nid))
         stopFollowing()

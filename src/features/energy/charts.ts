@@ -5,7 +5,7 @@ import { colour } from '@/shell/theme'
 import { handover } from '@/shell/events'
 import type { Step } from './period'
 
-/** The chart that the next page shows over the long side of the screen. */
+/** The chart that the next page shows in landscape. */
 export const fullChart = handover<{ title: string; chartOption: ChartOption }>('energy_full_data')
 
 const SUN = '#1AC08A'
@@ -30,7 +30,7 @@ function nameOf(step: Step, dt: string): string {
 }
 const named = (step: Step, rows: readonly { dt: string }[]) => rows.map(({ dt }) => nameOf(step, dt))
 
-/** What an answer tells of the period that was asked for; it may hold others too. */
+/** The rows and the sum for `step`; an answer may hold those of other periods, too. */
 export function readTrend(step: Step, answer: EnergyTrend) {
   const { dayHourEnergyList, monthDayEnergyList, yearMonthEnergyList } = answer
   return {
@@ -123,7 +123,7 @@ const WHOLE = {
   month: 'pages.energyVIsual.month.用电量kWh',
   year: 'pages.energyVIsual.year.月用电量kWh',
 } as const
-/** The unit stands behind the whole. */
+/** A name without "(kWh)", since each figure has its unit behind it. */
 const bare = (text: string) => text.replace(/\s*[(（]kWh[)）][:：]?/, '')
 
 /** What a project used, and what for. */

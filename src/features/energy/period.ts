@@ -1,4 +1,4 @@
-/** A stretch of time that is looked at as a whole. */
+/** How long a period is. */
 export type Step = 'day' | 'month' | 'year'
 
 const LENGTH = { day: 10, month: 7, year: 4 } as const
@@ -29,7 +29,7 @@ export function moved(step: Step, date: string, by: number): string {
   return write(at.getFullYear(), at.getMonth() + 1, Math.min(day, last))
 }
 
-/** A picked period as a date: its first day, unless that is the one already shown. */
+/** The first day of a period such as "2024-05". */
 export const dateOf = (step: Step, picked: string) => picked + '-01-01'.slice(LENGTH[step] - 4)
 
 const earlier = (a: string, b: string) => (a < b ? a : b)

@@ -4,7 +4,7 @@ import { handover } from '@/shell/events'
 import { atProject } from '@/utils/time'
 import { spanOf } from './period'
 
-/** An analysis of some months; without an address nobody has asked for it yet. */
+/** An analysis of some months. `reportUrl` is empty until somebody has ordered it and it is written. */
 export interface EnergyReport {
   name: string
   reportUrl: string
@@ -18,10 +18,12 @@ export interface OfferedReport extends EnergyReport {
 /** The finished report that the next page shows. */
 export const openedReport = handover<EnergyReport>('zef_energy_preview_pdf_info')
 
-const NEWS = 5 // on this day of a month the report of the last one is there
+const NEWS = 5 // from this day of a month on there is a report about the previous one
 const two = (n: number) => String(n).padStart(2, '0')
 
-/** The month whose report belongs to a date: its own, or the newest one there is while it still goes on. */
+/**
+ * The month whose report is shown for a date: that of the date or, while this still goes on, the newest with a report.
+ */
 export function reportMonth(date: string, today = atProject()): string {
   const now = `${today.getFullYear()}-${two(today.getMonth() + 1)}`
   if (date.slice(0, 7) < now) return date.slice(0, 7)
@@ -49,7 +51,7 @@ export function monthReports(list: Months = [], month = '', orNewest = false): O
 }
 
 const inFirstHalf = (today: Date) => today.getMonth() < 6
-/** In the first half of a year the last one is told as a whole, in the second half this one by its halves. */
+/** The year that the reports are about: until June the last one as a whole, from July on the halves of this one. */
 export const reportYear = (today = atProject()) => today.getFullYear() - Number(inFirstHalf(today))
 
 export function yearReports(answer?: Years, today = atProject()): OfferedReport[] {

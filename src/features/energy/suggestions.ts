@@ -5,14 +5,14 @@ import type { ScheduleConflict, ScheduleForm } from '@/api/calls/schedules'
 import { countNameLength } from '@/utils/names'
 import { moved } from './period'
 
-/** Who may turn a suggestion into commands. */
+/** The right that somebody needs to carry out a suggestion. */
 export const rightTo = { off: 'planSwitchOff', temp: 'lockTemperatures' } as const
 
 /** Some units with what would save energy: a time to switch them off, or the last temperature to heat or cool to. */
 export interface Suggestion {
   readonly key: string
   readonly kind: 'off' | 'heat' | 'cool'
-  /** the cloud's name for it, which its schedule keeps */
+  /** its id in the cloud, which is stored with the schedule that carries it out */
   readonly id?: string
   units: readonly SavingUnit[]
   /** "22:30", or the temperature */
@@ -67,7 +67,7 @@ export const fromTemperatures = ({ heatList, coldList }: Partial<TemperatureAdvi
   ),
 ]
 
-/** What could be done about the days of a month. */
+/** Loads the suggestions against a kind of waste. */
 export const suggestions = async (mode: keyof typeof rightTo, ask: Parameters<typeof api.getDeviceForTurnOff>[0]) =>
   mode === 'off'
     ? fromTimes((await api.getDeviceForTurnOff(ask)).data ?? [])
@@ -79,7 +79,7 @@ export const fitsName = (name: string) => !!name.trim() && countNameLength(name)
 
 const EVERY_DAY = '? * 1,2,3,4,5,6,7'
 
-/** On which a schedule ends that lasts for so many years. */
+/** The last day of a schedule that runs for so many years. */
 export const lastDay = (today: string, years: number) => moved('day', moved('year', today, years), -1)
 
 /** A schedule that switches the units of a suggestion off every day, from today on for some years. */

@@ -7,9 +7,9 @@ import { atProject } from '@/utils/time'
 import { spanOf } from './period'
 
 /**
- * The reasons why a building uses more energy than it has to. The cloud counts each by itself, and calls it `module` where
- * it is chosen, `type` where it is asked for; `list` and `total` are the days and the sum of its answer, `field` what a
- * day has of it.
+ * The reasons why a building uses more energy than it has to. `module` is the cloud's name for one in the settings of
+ * the energy home, `type` the name in `getWasteDetailByType`. In the answers, `list` are its days, `total` is their
+ * sum, and `field` is its part of a day or a month.
  */
 export const reasons = [
   {
@@ -89,7 +89,7 @@ export type Reason = (typeof reasons)[number]
 /** All outdoor units behind a kind of waste, for the page that lists them. */
 export const wastefulUnits = handover<readonly WastefulOutdoor[]>('zef-energy-waste-info')
 
-/** What helps where the app cannot help by itself. */
+/** Advice against the kinds of waste about which the app itself can do nothing. */
 export const advice: Readonly<Partial<Record<Reason['mode'], { texts: readonly TextKey[]; calls?: boolean }>>> = {
   waste: { texts: ['page.zefnh.jskcpc', 'page.zefnh.zjzrkhmk'] },
   poor_heat: {

@@ -13,7 +13,7 @@ import { loading } from '@/shell/notices'
 import { session } from '@/store/session'
 import type { MessageKind } from './messages'
 
-/** What a list of faults can be narrowed to; the first chip stands for all. */
+/** A filter for the list of faults; the first one shows all. */
 export interface FaultChip {
   code: string
   label: TextKey
@@ -32,7 +32,7 @@ export interface EventKind {
   detail: Route
   history: Route
   repair(units: readonly FaultyUnit[]): void
-  /** machines of another kind among them are told of, and reported, as elsewhere */
+  /** the page and the repair form for a fault of another kind of equipment, where a list holds several kinds */
   other?(fault: FaultRecord): Pick<EventKind, 'detail' | 'repair'> | undefined
   /** many faults can be reported in one order */
   batch?: boolean
@@ -45,7 +45,7 @@ export const projectId = () => session.project.value?.id ?? ''
 export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'page' | 'counts'>, eventType = 'fault') {
   const faults = usePagedList(page, { once: true })
   const code = ref('')
-  const counted = shallowRef<Partial<FaultCounts>>() // nobody knows how many before the first answer
+  const counted = shallowRef<Partial<FaultCounts>>() // undefined before the first answer
   const current = computed(() => chips.find((chip) => chip.code === code.value) ?? chips[0]!)
 
   const load = () => faults.load({ projectId: projectId(), eventType, ...current.value.ask })
@@ -53,12 +53,12 @@ export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'pa
     const answer = await counts?.().catch(() => undefined) // the last counts stay
     if (answer?.data) counted.value = answer.data
   }
-  /** whoever comes back to them keeps their place */
+  /** on a return the loaded rows are only renewed, so that the reader keeps their place */
   const again = keepFresh(async (returned) => {
     await Promise.all([returned && faults.rows.value.length ? faults.refresh(true) : load(), count()])
   })
   return {
-    /** begun anew it counts too */
+    /** loading it again loads the counts, too */
     list: { ...faults, load: () => again() },
     current,
     chips: computed(() =>

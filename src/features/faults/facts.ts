@@ -8,11 +8,11 @@ export interface Fact {
   label: TextKey
   value?: string | number
   look?: 'bad' | 'ok' | 'warn'
-  /** a number that somebody will want elsewhere */
+  /** a tap copies it */
   copies?: boolean
-  /** sentences, under their label */
+  /** a long text, shown below its label */
   long?: boolean
-  /** leads on */
+  /** opens another page */
   open?: () => void
 }
 export interface Told {
@@ -34,7 +34,7 @@ export const orderFacts = (fault: Pick<FaultDetail, 'orderSource' | 'serviceOrde
   { label: 'page.fault.detail.serviceProgress', value: fault.serviceStatus },
 ]
 
-/** not commanded, or on pages of their own */
+/** machines without a control page to which a warning could lead */
 const ELSEWHERE = ['outdoor', 'commercialHeatPump']
 
 /** A fault or a warning of an air conditioner; `control` leads to the machine of a warning. */

@@ -3,7 +3,7 @@ import type { SystemMessage } from '@/api/calls/faults'
 import type { Route } from '@/config/pages'
 import type { TextKey } from '@/locale'
 
-/** How a kind of equipment is told things; the chips name the systems that its messages are about. */
+/** The messages for a kind of equipment. `chips` are filters by the system that a message is about. */
 export interface MessageKind {
   chips?: readonly { code: string; label: TextKey; sysType: MessageAsk['sysType']; count: keyof MessageCounts }[]
   page(ask: MessageAsk & Required<Paging>): Promise<Envelope<SystemMessage[]>>

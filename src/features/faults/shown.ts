@@ -6,7 +6,7 @@ export interface ShownFault {
   /** how bad it is, in a word */
   level: string
   look: 'fault' | 'warn' | ''
-  /** where old and new ones stand together: which it is */
+  /** whether it is new or over, in lists that hold both */
   when?: string
   device: string
   code?: string
@@ -17,7 +17,7 @@ export interface ShownFault {
   left?: number | string
   /** whether somebody has reported it; left out when it is over */
   reported?: boolean
-  /** how far the repair is, in words: said in place of the next */
+  /** the state of the repair in words, shown in place of `received` */
   progress?: string
   /** whether the service has taken the order, as far as that is told */
   received?: boolean

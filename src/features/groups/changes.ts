@@ -3,7 +3,10 @@ import { kinds } from '@/config/kinds'
 import type { Right } from '@/config/rights'
 import { session } from '@/store/session'
 
-/** Units were moved between groups or, with `deleted`, lost theirs: lists narrowed by groups ask again. */
+/**
+ * Units were moved between groups or, with `deleted`, a group was deleted: lists that are filtered by groups load
+ * again.
+ */
 export const groupsChanged = appEvent<{ deleted: boolean }>()
 
 /** The units that the group page is to move. */
@@ -13,13 +16,13 @@ export const unitsToMove =
 const allowed = (right: Right, unit?: Held) =>
   !!(session.kind.value && kinds[session.kind.value].openNames) || session.can(right, unit)
 type Held = Parameters<typeof session.can>[1]
-/** any units of the project, or this one */
+/** without `unit`: whether the user may name any units of the project */
 export const mayNameUnits = (unit?: Held) => allowed('nameUnits', unit)
 export const mayMoveUnits = (unit?: Held) => allowed('changeGroups', unit)
 
-/** Groups belong to everybody in a project: who may move some of its units cannot change them yet. */
+/** Groups are shared by everybody in a project: changing them needs the right for all its units, not only for some. */
 export const mayEditGroups = () => session.canForAll('changeGroups') ?? mayMoveUnits()
-/** The same for naming all units of a group. */
+/** Naming all units of a group needs the right for all units of the project, too. */
 export const mayNameGroups = () => session.canForAll('nameUnits') ?? mayNameUnits()
 
 /** Where a unit stands, from the top group down. */

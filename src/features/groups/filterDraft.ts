@@ -2,7 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import type { groupsChanged } from './changes'
 import { useTickTree, type Id, type TreeShape } from './tickTree'
 
-/** What was picked in a panel: its name there, and every id that it stands for. */
+/** What was chosen in a filter: its name, and the ids of all groups that it stands for. */
 export interface Picked {
   name: string
   ids: readonly Id[]
@@ -10,8 +10,8 @@ export interface Picked {
 export const idsOf = (picked: readonly Picked[]) => picked.flatMap(({ ids }) => ids)
 
 /**
- * A filter while it is being set, with the groups that it can name. What is chosen but not applied stays in its panels
- * until the list is narrowed in some other way.
+ * A filter while somebody changes it in its panels, with the groups to choose from. Choices that were not applied stay
+ * in the panels until another filter is applied.
  */
 export function useFilterDraft<F, G>(
   filter: () => F,
@@ -45,11 +45,11 @@ export function useFilterDraft<F, G>(
   })
   return {
     draft,
-    /** nothing until they are known */
+    /** undefined while they load */
     groups,
     waits: computed(() => !groups.value),
     tree,
-    /** the ticked groups; one that is ticked in full stands for all within it */
+    /** the ticked groups; a group that is ticked in full takes the ids of all groups in it along */
     picked(): Picked[] {
       const found: { name: string; ids: Id[] }[] = []
       for (const node of tree.chosen.value) {

@@ -11,30 +11,30 @@ import { groupsChanged } from './changes'
 
 /** The cloud's calls for the groups of a kind of units. */
 export interface GroupCalls {
-  /** the cloud's word for the units */
+  /** the cloud's word for the kind of units */
   deviceType: string
   tree: typeof api.getTreeWithDevice
   addGroup: typeof api.app_addGroup
   editGroup: typeof api.app_editGroup
   deleteGroups: typeof api.deleteGroup
   nameByGroups: typeof api.app_smartRename
-  /** left out where another page moves them */
+  /** missing where another page moves them */
   moveUnits?: typeof api.app_removeDeviceToGroup
-  /** why a group cannot be called so */
+  /** the reason why a group cannot have this name, if there is one */
   wrongName?(name: string, old?: string): string | undefined
-  /** what may stand in one */
+  /** explains which names are allowed */
   nameRule?: TextKey
   /** how many levels there can be */
   deepest?: number
-  /** what else the end of a group means, to be said before */
+  /** what else is lost with a deleted group, to be said in the question before */
   alsoMeans?(group: GroupNode): Promise<string | undefined>
   /** their order cannot be changed */
   still?: boolean
   /** a change leads back to the top level */
   toTop?: boolean
-  /** what they are called, if not groups */
+  /** other texts, where they are not called groups */
   words?: Partial<typeof groupWords>
-  /** told instead of the usual event */
+  /** the event that tells of changes, if it is not `groupsChanged` */
   changed?: typeof groupsChanged
 }
 
@@ -93,7 +93,7 @@ function find(
   return undefined
 }
 
-/** The groups of the project in front, and what can be done to them. */
+/** The groups of the current project, and the changes to them. */
 export function useProjectGroups(calls = indoorGroups) {
   const projectId = session.project.value?.id ?? ''
   const tree = () =>
@@ -104,7 +104,10 @@ export function useProjectGroups(calls = indoorGroups) {
   const load = () => waiting(run())
 
   type New = Parameters<GroupCalls['addGroup']>[0]
-  /** a new group without an answer: one of that name, in that place, that was not there before */
+  /**
+   * the ids of all groups before one is added: if no answer comes, this tells the new group from an older one of that
+   * name
+   */
   let before: ReadonlySet<string | number> = new Set()
   function create(group: New) {
     before = new Set(idsIn(groups.value))
@@ -121,7 +124,7 @@ export function useProjectGroups(calls = indoorGroups) {
   const renamed = useChange((group: { id: string | number; name: string }) => calls.editGroup(group), { again: true })
   const removed = useChange((id: string | number) => calls.deleteGroups([id]), { removes: true })
 
-  /** whether it was done; the reason of a refusal has been told */
+  /** waits for a change and returns whether it was made; the user has read why a refused one was not */
   async function ended(run: Promise<Ending<unknown>>, said?: string): Promise<boolean> {
     const { ending } = await waiting(run)
     if (ending === 'done' && said) toast(said)
@@ -139,7 +142,7 @@ export function useProjectGroups(calls = indoorGroups) {
       return ended(added.run({ name, projectId, parentId, level: level + 1, code }), said)
     },
     rename: ({ id }: GroupNode, name: string) => ended(renamed.run({ id, name }), t('page.device.edit.editSuccess')),
-    /** asks first; `left` runs between the deletion and the new tree */
+    /** asks first; `left` is called after the deletion, before the groups are loaded again */
     async remove(group: GroupNode, left?: () => void) {
       const words = { ...groupWords, ...calls.words }
       let also: string | undefined

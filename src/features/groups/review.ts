@@ -9,9 +9,9 @@ export interface ReviewGroup {
   groups: readonly ReviewGroup[]
 }
 
-/** What a picker has ticked so far, for the page that shows it and lets some go. */
+/** What is ticked in a picker, for the page that lists it and can remove some of it. */
 export const devicesToReview = handover<readonly ReviewGroup[]>('selected_group')
-/** The ids of the devices that are left after it, maybe none. */
+/** The ids of the devices that are still ticked when that page is left. */
 export const devicesReviewed = appEvent<readonly Id[]>()
 
 /** The part of a tree that is ticked. */

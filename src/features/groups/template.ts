@@ -1,4 +1,4 @@
 import { appEvent } from '@/shell/events'
 
-/** Other words for the levels of the groups are in use. */
+/** The company uses other names for the levels of its groups. */
 export const templateChanged = appEvent()

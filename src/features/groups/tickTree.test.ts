@@ -16,7 +16,7 @@ const withoutDevices: TreeShape<Group> = {
   group: (one) => ({ id: one.id, name: `G${one.id}`, children: one.children, total: one.total }),
 }
 
-// device 1 has the number of group 1; group 4 is empty
+// device 1 and group 1 have the same id; group 4 is empty
 const tree: Group[] = [
   { id: 1, devices: [1, 20], children: [{ id: 2, devices: [21, 22] }, { id: 3, devices: [23] }, { id: 4 }] },
   { id: 5, devices: [30] },
@@ -29,7 +29,7 @@ it('derives marks and counts of groups from the ticked devices', () => {
   ticks.toggle(21)
   expect(marks()).toBe('half half off off off')
   expect(ticks.count(1)).toEqual([1, 5])
-  ticks.toggle(2) // a group in part is filled first
+  ticks.toggle(2) // a tap on a group that is ticked in part ticks all of it
   ticks.toggle(3)
   ticks.toggle(20)
   expect(marks()).toBe('half on on off off')
@@ -90,12 +90,12 @@ it('ticks groups themselves where the tree holds no devices', () => {
 })
 
 it.each([
-  // menus: a tick needs what is above it, and leaves it when it goes
+  // menus: a tick also ticks what is above it, which stays when the tick is taken away
   [{ down: true, up: true }, [2], [1, 2], 'half'],
   [{ down: true, up: true }, [2, 2], [1], 'half'],
   [{ down: true, up: true }, [1, 2], [1, 3, 4], 'half'],
   [{ down: true, up: true }, [1], [1, 2, 3, 4], 'on'],
-  // departments: each for itself
+  // departments: each is ticked alone
   [{}, [1, 2, 1], [2], 'off'],
   [{}, [1], [1], 'on'],
 ])('ticks nodes with the rule %j', (rule, taps, left, mark) => {
@@ -120,7 +120,7 @@ it('ticks 5,000 devices at once', () => {
   }))
   const ticks = useTickTree([{ id: -1, children: floors }], withDevices, { keeps: 'leaves' })
   ticks.level()
-  const start = process.cpuUsage() // a busy machine takes longer, but works no more
+  const start = process.cpuUsage() // processor time, which does not grow when the machine is busy
   ticks.toggle(-1)
   expect(ticks.count(-1)).toEqual([5000, 5000])
   expect(process.cpuUsage(start).user / 1000).toBeLessThan(250) // far above what it takes, far below what a slow rule would

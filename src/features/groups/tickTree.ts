@@ -2,14 +2,14 @@ import { computed, shallowRef, toValue, type MaybeRefOrGetter, type Ref, type Sh
 
 export type Id = string | number
 
-/** How a tree's own records are read. Without `leaf` the groups at the ends are what is ticked. */
+/** How to read the records of a tree. Without `leaf` it holds no devices, and its lowest groups are ticked instead. */
 export interface TreeShape<G, L = never> {
   group: (record: G) => {
     id: Id
     name: string
     children?: readonly G[] | null
     leaves?: readonly L[] | null
-    /** devices in it, where the tree itself does not hold them */
+    /** the number of devices in it, where the tree does not list them */
     total?: number
   }
   leaf?: (record: L) => { id: Id; name: string; /** why it cannot be ticked */ barred?: string }
@@ -26,7 +26,7 @@ export interface TreeNode<G, L = never> {
   readonly children: readonly TreeNode<G, L>[]
   readonly group?: G
   readonly leaf?: L
-  /** why it stands there and cannot be ticked; it counts nowhere */
+  /** why it cannot be ticked; it is shown, but not counted */
   readonly barred?: string
   readonly total: number
 }
@@ -52,7 +52,7 @@ export interface TickTree<G, L = never> {
   readonly chosen: Readonly<Ref<readonly TreeNode<G, L>[]>>
   /** there is something to tick, and all of it is ticked */
   readonly all: Readonly<Ref<boolean>>
-  /** devices are ticked: a group without any has nothing to tick */
+  /** devices are ticked, not groups */
   readonly hasLeaves: boolean
   toggle(place: Id | TreeNode<G, L>): void
   /** ticks all that the tree shows or, when all is ticked, none of it */
@@ -133,7 +133,7 @@ export function useTickTree<G, L = never>(
     const on = isKept(node) && ticked.value.has(node.id)
     return { mark: on ? 'on' : 'off', chosen: on && keeps === 'leaves' ? node.total : 0, total: node.total }
   }
-  /** of the groups: there may be thousands of leaves, and few are seen */
+  /** kept for groups only, since there can be thousands of leaves, of which few are on screen */
   const sums = computed(() => {
     const map = new Map<Node, Sum>()
     const sum = (node: Node): Sum => {
@@ -147,7 +147,7 @@ export function useTickTree<G, L = never>(
         total += part.total
       }
       const own = ticked.value.has(node.id)
-      // where a tick passes on to all beneath, a full one says that all of it is ticked
+      // with `down`, a ticked node with something unticked below it is only "half"
       const mark: Mark = isKept(node) ? (!own ? 'off' : down && off ? 'half' : 'on') : !on ? 'off' : off ? 'half' : 'on'
       if (!shape.leaf) total = node.total
       if (mark === 'on' && keeps === 'leaves') chosen = total

@@ -8,7 +8,7 @@ import { sameChoice } from '@/utils/same'
 import { groupsWithDevices } from './shapes'
 import { useTickTree } from './tickTree'
 
-/** The units of the project in their groups, to choose some. What is chosen already may be given at once. */
+/** The units of the project in their groups, to choose some. `given` are those that are chosen already. */
 export function useUnitTree(given: readonly string[] = [], ask = api.getTreeWithDevice) {
   const indoor = { projectId: session.project.value?.id ?? '', deviceType: 'indoor' }
   const { data, failed, run: load } = useLoad(() => ask({ ...indoor, showUngroup: true, showUngroupDevice: true }))
@@ -24,10 +24,10 @@ export function useUnitTree(given: readonly string[] = [], ask = api.getTreeWith
     tree,
     state,
     load,
-    /** other units are chosen than at the beginning */
+    /** whether other units are chosen than at the beginning */
     changed: () => !sameChoice(given, tree.ticked.value as ReadonlySet<string>),
     units: computed(() => chosen.value.flatMap(({ leaf }) => leaf ?? [])),
-    /** the top groups in which they stand */
+    /** the names of the top groups in which they are */
     topGroups: computed(() => [...new Set(chosen.value.map((node) => tree.path(node)[0]!.name))]),
     /** whether there is a choice to go on with; if not, the user is told why */
     complete() {

@@ -7,7 +7,7 @@ import { session } from '@/store/session'
 
 let asking = false
 
-/** Offers to have the maker called when something fails, until the user has decided. */
+/** Recommends the after-sales assistant, which tells the maker's service of faults, until the user has decided. */
 export async function offerAfterSale({ code: projectCode }: Project): Promise<void> {
   if (asking || !session.manages.value) return
   asking = true

@@ -21,7 +21,10 @@ const MODES: Record<string, [label: TextKey, look: string, filter: string]> = {
 }
 const plain = (name: string) => name.toLowerCase().replace(/\s/g, '')
 
-/** A mode that is written in other letters is still found by the device list, but keeps the cloud's own name. */
+/**
+ * How a mode is shown. If its name differs from that in `MODES` by capitals or spaces, it keeps the cloud's name, but
+ * can be filtered by.
+ */
 export function modeOf({ en = '', cn, i18n }: ModeCount) {
   const known = MODES[en]
   const filter = Object.entries(MODES).find(([name]) => plain(name) === plain(en))?.[1][2]

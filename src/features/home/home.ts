@@ -34,26 +34,31 @@ export interface KindHome {
   /** the kind's name */
   name: TextKey
   /** the page's name in the usage events, and what their keys begin with */
-  usage: { page: string; prefix: string; /** counted at every look, not only at the first */ everyShow?: boolean }
+  usage: {
+    page: string
+    prefix: string
+    /** counted whenever it is shown, not only the first time */
+    everyShow?: boolean
+  }
   /** the cards, from top to bottom */
   cards: FunctionalComponent
   /** the weather that matters here, from the weather service's text */
   weather?: (text?: string) => string
-  /** welcomes whoever comes */
+  /** shows a welcome */
   greets?: boolean
-  /** reminds companies that have yet to prove who they are */
+  /** reminds companies that are not verified yet */
   certifies?: boolean
   /** its first-launch guide, which can be seen again */
   guide?: Route
-  /** one of the cards tells of new faults */
+  /** one of its cards tells of new faults; otherwise the phone vibrates for them */
   prompts?: boolean
-  /** what may have to be asked each time the home comes to the front */
+  /** called whenever the home comes to the front, to ask the user something if need be */
   asks?: readonly ((project: Project) => unknown)[]
 }
 
 interface Load {
   run(): Promise<void>
-  /** not one of the cards: the home is blank without it */
+  /** not a card, such as the weather: the home is `blank` if all cards are empty, whatever this has */
   aside: boolean
   failed: Readonly<Ref<boolean>>
   data: Readonly<Ref<unknown>>
@@ -148,7 +153,7 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   async function load(pulled = false): Promise<PullEnd> {
     let went: PullEnd = 'loaded'
     const known = project.value?.id
-    // the project of the last time is most often the right one: its figures need not wait
+    // loads the cards for the stored project at once, since it is most often the right one
     const early = known ? runAll() : undefined
     try {
       if (known) await painted()
@@ -157,7 +162,7 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
       session.setProject(found)
       state.value = found ? 'ready' : 'none'
       if (found) void askMeter(found.id).catch(() => undefined)
-      if (found && !known && shown.value) greet(found) // nobody was greeted while no project was known
+      if (found && !known && shown.value) callAttention(found) // when the page was shown, no project was known
       if (found && found.id !== known) await runAll()
     } catch (error) {
       went = 'failed'
@@ -168,7 +173,7 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     return [...loads].some(({ failed }) => failed.value) ? 'failed' : went
   }
 
-  function greet(now: Project) {
+  function callAttention(now: Project) {
     if (!kind.prompts)
       void api
         .getFaultUnread({ projectId: now.id }, { quiet: true })
@@ -179,7 +184,7 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   const { shown } = usePage()
   onPageShow(() => {
     const now = project.value
-    if (now) whenQuiet(() => left || greet(now))
+    if (now) whenQuiet(() => left || callAttention(now))
   })
   onPullDown(() => load(true))
 

@@ -19,7 +19,7 @@ function read(text?: string) {
   }
 }
 
-/** "Nordhafen · 2 – 7°C" from the weather service's text; what it does not tell is left open. Nothing without any. */
+/** "Nordhafen · 2 – 7°C" from the weather service's text; a missing figure is "-". Empty without a forecast. */
 export function weatherLine(text?: string): string {
   const { place, today } = read(text)
   if (!today) return ''

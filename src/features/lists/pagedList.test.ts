@@ -8,7 +8,7 @@ import { usePagedList } from './pagedList'
 type Row = { id: number; name?: string }
 type Ask = Paging & { name?: string }
 
-/** A cloud of `count` rows whose answers can be held back or spoiled. */
+/** A stand-in for the cloud with `count` rows. `state` makes its answers wait, fail or come empty. */
 function cloud(count: number) {
   const asked: Ask[] = []
   const waiting: (() => void)[] = []
@@ -30,7 +30,7 @@ const pages = (asked: Ask[]) => asked.map((ask) => ask.pageIndex)
 it('adds pages until there are no more', async () => {
   const { call, asked } = cloud(25)
   const list = usePagedList(call)
-  await list.next() // nothing to continue yet
+  await list.next() // does nothing before the first `load`
   await list.load({ name: 'a' })
   expect([list.rows.value.length, list.state.value, list.total.value]).toEqual([10, 'more', 25])
   await list.next()

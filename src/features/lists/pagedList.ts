@@ -6,20 +6,20 @@ import { useTop } from '@/shell/page'
 import { same } from '@/utils/same'
 
 interface Options<R> {
-  /** rows of one page */
+  /** rows per page */
   size?: number
-  /** ask for one ever longer page, for calls that cannot turn pages */
+  /** for calls that know no pages: asks for the first page again, each time a longer one */
   grow?: boolean
-  /** what tells two rows apart */
+  /** the field that identifies a row */
   key?: keyof R & string
-  /** asked only when somebody says so */
+  /** never asks again by itself */
   once?: boolean
 }
 
 /**
- * A list that loads more as it is scrolled, and asks for the same rows again by itself as `keepFresh` says. `load` begins
- * it anew, `next` adds a page:
- * `onReachBottom(list.next)`, `onPullDown(() => list.load())`, `<LoadMore :state="list.state.value" @more="list.next" />`.
+ * A list that loads page by page. `load` begins with the first page and `next` adds one: `onReachBottom(list.next)`,
+ * `onPullDown(() => list.load())`, `<LoadMore :state="list.state.value" @more="list.next" />`. Unless `once` is set,
+ * the rows on screen are asked for again whenever `keepFresh` says so.
  */
 export function usePagedList<R extends object, Q extends object = object>(
   call: (ask: Q & Required<Paging>) => Promise<Envelope<R[]>>,
@@ -30,22 +30,25 @@ export function usePagedList<R extends object, Q extends object = object>(
   const total = ref<number>()
   const failed = ref(false)
   let query: Q | undefined
-  /** gives the query of the moment: a period may end today */
+  /** makes the query of each call, since it may contain today's date */
   let asks: (() => Q) | undefined
-  const stale = ref(false) // the rows still belong to the query before
-  let pages = 0 // that have arrived
+  const stale = ref(false) // the rows are still those of the previous query
+  let pages = 0 // how many pages are loaded
   let latest = 0 // only the answer to the latest call counts
   const toTop = useTop()
 
   const keyOf = (row: R) => row[key]
 
   function add(more: readonly R[]): R[] {
-    // rows that moved down between two calls come twice
+    // rows that have moved down since the last call come a second time
     const known = new Set(rows.value.map(keyOf))
     return [...rows.value, ...more.filter((row) => keyOf(row) === undefined || !known.has(keyOf(row)))]
   }
 
-  /** What says the same stays the same, each row and all of them: what was made of it stays too. */
+  /**
+   * Keeps the old object of each row that has not changed, and the old array if none has, so that nothing is drawn
+   * again.
+   */
   function renewed(got: readonly R[], count?: number): readonly R[] {
     const known = new Map(rows.value.map((row) => [keyOf(row), row]))
     const next = got.map((row) => {
@@ -81,12 +84,12 @@ export function usePagedList<R extends object, Q extends object = object>(
       const answer = await (quiet ? quietly(() => call(asked)) : call(asked))
       if (mine !== latest) return
       if (!answer.data && !answer.success) {
-        // the empty answer: the call made no sense any more when it was sent
+        // the client answers with nothing where a call does not suit the current project or kind any more
         state.value = rows.value.length ? 'more' : 'noMore'
         return
       }
       const got = answer.data ?? []
-      if (stale.value && rows.value.length) toTop() // other rows are read from their beginning
+      if (stale.value && rows.value.length) toTop() // a new query is read from the top
       rows.value = page === 1 || whole ? renewed(got, answer.totalCount) : add(got)
       total.value = answer.totalCount
       pages = page
@@ -113,11 +116,14 @@ export function usePagedList<R extends object, Q extends object = object>(
     state: computed(() => state.value),
     /** how many there are in all, if the cloud tells */
     total: computed(() => total.value),
-    /** other rows are on their way: these must not be acted on */
+    /** the rows are still those of the previous query: they must not be acted on */
     stale: computed(() => stale.value),
     /** the last call failed; with no rows the page says so and offers to try again */
     failed: computed(() => failed.value),
-    /** Loads the first page: of a new query, which may be a function where it goes by the clock, or of the same one again. Rows on screen stay until the answer. */
+    /**
+     * Loads the first page, of a new query or of the same one again. A query that contains a date must be a function.
+     * The old rows stay until the answer comes.
+     */
     load(next?: Q | (() => Q)): Promise<void> {
       if (next) asks = typeof next === 'function' ? next : () => next
       asks ??= () => ({}) as Q
@@ -127,7 +133,7 @@ export function usePagedList<R extends object, Q extends object = object>(
       }
       return ask(1)
     },
-    /** The same rows anew, as many as there are: whoever reads them keeps their place. */
+    /** Loads as many rows as are on screen again, so that the reader keeps their place. */
     refresh: (quiet = false): Promise<void> => ask(Math.max(1, pages), true, quiet),
     async next() {
       if (asks && state.value === 'more') await ask(pages + 1)
@@ -147,7 +153,7 @@ export function usePagedList<R extends object, Q extends object = object>(
   }
 }
 
-/** Every row that matches, whatever a list has loaded so far. */
+/** Loads all rows that match a query. */
 export async function allRows<R, Q extends object>(
   call: (ask: Q & Required<Paging>) => Promise<Envelope<R[]>>,
   query: Q,
@@ -155,7 +161,7 @@ export async function allRows<R, Q extends object>(
   const page = (pageIndex: number) => call({ ...query, pageIndex, pageSize: 1000 })
   const answers = [await page(1)]
   const pages = answers[0]!.totalPages ?? 1
-  // a slow phone reads one answer while the next one is on its way
+  // two calls at a time, so that a slow phone reads one answer while it waits for the next
   async function everyOther(from: number) {
     for (let at = from; at <= pages; at += 2) answers[at - 1] = await page(at)
   }

@@ -5,12 +5,12 @@ import { session } from '@/store/session'
 
 export const APP = { appCode: 'quon-vom' } as const
 
-/** Whether the user may say who does what; somebody else can take that away at any time. */
+/** Whether the user may manage members and their roles. Somebody else can take that right away at any time. */
 export const managesPeople = () => session.can('managePeople')
 
-/** Somebody was found, or with nothing the search is over. */
+/** The person that a search has found, or undefined once the search is over. */
 export const memberFound = appEvent<FoundMember | undefined>()
-/** Told with the role that somebody new holds. */
+/** The members have changed. Told with the role of a new one. */
 export const membersChanged = appEvent<string | undefined>()
 
 export const devicesIn = (groups: readonly ScopeGroup[]): string[] =>
@@ -28,7 +28,7 @@ export const menuShape: TreeShape<MenuItem> = {
   group: ({ id, name, subList }) => ({ id, name, children: subList }),
 }
 
-/** The menu items that belong to a kind of equipment; what stands under another item goes with it. */
+/** The menu items that belong to a kind of equipment. If one does not, those below it are left out, too. */
 export const menusFor = (items: readonly MenuItem[], kind: string): MenuItem[] =>
   items
     .filter(({ tags }) => tags?.includes(kind) || tags?.includes('common'))

@@ -12,7 +12,7 @@ export interface Picture {
   fileLink: string
 }
 
-/** Sends a picture to the cloud; whatever is wrong with it has been told. */
+/** Uploads a picture. Returns nothing if that fails; the user has been told why. */
 export async function sendPicture(chosen: File): Promise<Picture | undefined> {
   const file = await fitting(chosen)
   if (!PICTURES.includes(file.type)) return void toast(t('page.auth.apply.wrongType'))

@@ -1,7 +1,7 @@
 import type { GroupNode } from '@/api/calls/devices'
 import type { TextKey } from '@/locale'
 
-/** What of a project somebody can be given. */
+/** The devices of a project to which a member can be given access. */
 export interface ReachKind {
   /** groups with their units; a title where there are several trees */
   trees: readonly { title?: TextKey; load(project: { id: string; code: string }): Promise<readonly GroupNode[]> }[]

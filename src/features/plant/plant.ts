@@ -22,7 +22,7 @@ export interface MachineState {
 /** What differs between the kinds whose machines stand in a plant room and are watched one by one. */
 export interface Plant {
   kind: 'water' | 'air-compressor'
-  /** narrows what the calls answer that both kinds share */
+  /** selects the kind in calls that both kinds share */
   filter: KindFilter
   /** the item of the tab bar that counts active faults */
   badge: number
@@ -63,5 +63,5 @@ export interface Plant {
   repairsCleared?: boolean
 }
 
-/** The page where somebody reads a machine opens on one of these. */
+/** The tabs on the page of a machine. */
 export type MachineTab = 'realtimeData' | 'faultAlarm' | 'faultDiagnosis' | 'historyData' | 'deviceInfo'

@@ -9,7 +9,7 @@ import { session } from '@/store/session'
 /** The power plant knows a project by its code. */
 export const projectCode = () => session.project.value?.code ?? ''
 
-/** By the cloud's codes, with the word that stands for each in a filter. */
+/** The states of tasks, in the order of the cloud's codes. `filter` is the name of a state in the filter. */
 export const taskStates: readonly (Standing & { filter: TextKey })[] = [
   {
     text: 'page.response.task.execution.pending',
@@ -33,7 +33,7 @@ export const timeText = (time: string | number | undefined, form = 'YYYY-MM-DD H
   time ? dayjs(time).format(form) : ''
 /** A line can break after the comma. */
 export const accountsText = (accounts: readonly string[]) => accounts.join(',\u200b')
-/** A label that was told with its colon. */
+/** A label without the colon at its end. */
 export const bare = (key: TextKey) => t(key).replace(/\s*[:：]$/, '')
 
 export const taskRows = ({ consNoList, createTime, activeStartTime, activeEndTime }: ResponseTask): Fact[] => [
@@ -47,7 +47,7 @@ export const taskRows = ({ consNoList, createTime, activeStartTime, activeEndTim
 
 const TYPES: Readonly<Record<string, TextKey>> = { '01': 'powerPlant.type01', '02': 'powerPlant.type02' }
 
-/** What was given of what was asked for: "12KW(30.00%)". */
+/** How much power was given, and which share that is of what was asked for: "12KW(30.00%)". */
 export const achieved = ({ actualActiveCount: given, activeTarget: target }: Partial<ResponseDetail>) =>
   given && target ? `${given}KW(${((100 * given) / target).toFixed(2)}%)` : '-'
 

@@ -5,9 +5,9 @@ import type { ProjectKind } from './projects'
 /** How the list shows the projects of a kind. */
 export interface ProjectListKind extends ProjectKind {
   title?: TextKey
-  /** a faulty unit is worth a warning */
+  /** a project with a faulty unit is marked */
   warns?: boolean
-  /** the states counted, in this order; `text` is what the dictionary has the word under */
+  /** the states that are counted, in this order; `text` is the code of the name in the cloud's dictionary */
   states: readonly { code: string; text: string; colour: string; glyph: string }[]
 }
 
@@ -33,7 +33,7 @@ const HELD: Record<string, TextKey> = {
   fengjipanguan: 'pages.user.index.风机盘管',
 }
 
-/** The texts of what an integrated project holds; two types of one kind make one text. */
+/** Names the kinds of equipment in an integrated project. Several types can be of one kind, which is named once. */
 export const heldTexts = (types: readonly (string | number)[] = []): TextKey[] => [
   ...new Set(types.flatMap((type) => HELD[type] ?? [])),
 ]

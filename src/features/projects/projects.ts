@@ -8,17 +8,17 @@ import { stored } from '@/shell/storage'
 import type { Project } from '@/store/keys'
 import { session } from '@/store/session'
 
-/** What the cloud calls the projects of a kind of equipment. */
+/** The codes by which the cloud knows the projects of a kind of equipment. */
 export interface ProjectKind {
-  /** the project types that its list shows, by commas */
+  /** the project types in its list, separated by commas */
   filter: string
-  /** under which the cloud remembers the last project */
+  /** the code under which the cloud remembers the user's last project */
   mode: string
-  /** its second home is open to some projects only */
+  /** it has an energy home as well, which only some projects can show */
   energyHome?: boolean
 }
 
-/** Whether other machines stand in a project beside its indoor units: no shortcut reaches them, no meter counts them. */
+/** Whether a project has other machines beside its indoor units. Neither shortcuts nor the meter cover those. */
 export const isMixed = ({ collectionTypeList = [] }: Partial<Project> = session.project.value ?? {}) =>
   collectionTypeList.length > 1
 
@@ -27,7 +27,7 @@ export const currentCounts = stored<StatusCount[]>('curProjectDeviceStatus')
 
 type Meter = NonNullable<Awaited<ReturnType<typeof api.postIsV4ProjectWithAmmeter>>['data']>
 const meters = shallowReactive(new Map<string, Meter>())
-/** Whether the current project can measure its energy; its home asks. */
+/** What is known of the current project's meter: nothing before its home has called `askMeter`. */
 export const meter = computed(() => meters.get(session.project.value?.id ?? ''))
 
 export async function askMeter(projectId: string) {
@@ -38,7 +38,10 @@ export async function askMeter(projectId: string) {
 
 const who = () => ({ userId: session.user.value?.userId, tenantId: session.user.value?.currentTenantId })
 
-/** The project that the user was in last, else the first one there is. What landing has told of it need not be asked again. */
+/**
+ * The last project of the user, else the first of the list. If it is the one that the caller was `told`, that is used
+ * and not loaded again.
+ */
 export async function resolveProject({ mode, filter }: ProjectKind, told?: Project): Promise<Project | undefined> {
   const { data: last } = await api.getLastProject({ mode, ...who() })
   if (told?.rights && String(told.id) === String(last?.projectId)) return told
@@ -49,8 +52,8 @@ export async function resolveProject({ mode, filter }: ProjectKind, told?: Proje
 }
 
 /**
- * The project that is looked at, as it is now. Nobody is led to another one while it is there: what was chosen on another
- * phone is only told.
+ * Loads the current project again, and stays in it as long as it exists: if another one was chosen on another phone,
+ * the user is only told so.
  */
 export async function stayIn(projectId: string, kind: ProjectKind): Promise<Project | undefined> {
   const [{ data: here }, last] = await Promise.all([
@@ -66,7 +69,7 @@ export async function stayIn(projectId: string, kind: ProjectKind): Promise<Proj
   return here
 }
 
-/** Changes the current project. Nothing has changed on the phone when it fails. */
+/** Changes the current project. If the cloud refuses, nothing changes on the phone. */
 export async function switchProject(project: ProjectRow, { mode, energyHome }: ProjectKind): Promise<void> {
   await api.saveLastProject({ projectId: project.id, mode, ...who() })
   if (energyHome && !(await canHaveEnergyHome(project))) session.setModel('ywmodel')

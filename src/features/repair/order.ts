@@ -26,10 +26,10 @@ export const weekdays = WEEK.map((day, i) => ({ value: i + 1, text: `page.repair
 export const dayNames = (days: readonly number[]) =>
   weekdays.filter(({ value }) => days.includes(value)).map(({ text }) => t(text))
 
-/** orders count from Sunday 0, forms to Sunday 7 */
+/** Sunday is 0 in orders and 7 in forms */
 export const toForm = (day: number) => day || 7
 export const toOrder = (day: number) => day % 7
-/** What an order begins with that replaces another one. */
+/** What the form takes over from an open order, which the new one replaces. */
 export const fromPending = (pending?: PendingOrder | null): Partial<Contact> =>
   pending
     ? {
@@ -61,7 +61,7 @@ export interface Contact extends Partial<Place> {
   remark?: string
   /** somebody has ordered it already: what the new order will replace */
   replaces?: boolean
-  /** goes back with the order as it came */
+  /** sent back with the order, unchanged */
   more?: object
 }
 
@@ -84,14 +84,14 @@ export interface RepairKind {
   units(): readonly FaultyUnit[]
   contact(units: readonly FaultyUnit[]): Promise<Contact>
   areas(parent?: AreaNode): Promise<readonly AreaNode[]>
-  /** what the levels of an area, from the top down, come to in the form */
+  /** the place that the chosen levels of an area stand for, from the top level down */
   placeOf(path: readonly AreaNode[]): Place
   /** what is wrong with a phone number */
   phone?(text: string): TextKey | undefined
   /** the longest phone number that its cloud takes */
   phoneMax?: number
   areaLabel?: TextKey
-  /** the form that a place is chosen for on the map, if it can be */
+  /** the form to which the page with the map returns; without it there is no map */
   map?: 'zef' | 'heatPump'
   send(order: Order): Promise<unknown>
 }

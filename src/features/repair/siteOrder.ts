@@ -7,7 +7,7 @@ import { dayNames, faultyUnits, fromPending, type Contact, type FaultyUnit, type
 
 const project = () => session.project.value
 
-/** Whom the service calls about the current project, and where it goes. */
+/** The contact and the address of the current project, with which the form begins. */
 async function contact(units: readonly FaultyUnit[]): Promise<Contact> {
   const faultIds = units.flatMap(({ faultId }) => faultId ?? []).join()
   const { data } = await api.getContactInfo({ projectId: project()?.id ?? '', ...(faultIds && { faultIds }) })
@@ -45,7 +45,7 @@ export const commonFields = ({ name, phone, address, areaCode, days, remark }: O
   remark,
 })
 
-/** Orders by the faults of the machines. */
+/** Orders a repair by the ids of the faults, not of the machines. */
 export const siteOrder: RepairKind = {
   units: () => faultyUnits.peek() ?? [],
   contact,

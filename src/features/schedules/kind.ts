@@ -8,7 +8,7 @@ import { t, type TextKey } from '@/locale'
 import type { Project } from '@/store/keys'
 import { chipsOf, type ChipOf } from './commands/words'
 
-/** How a schedule stands after it was switched or deleted. */
+/** The state of a schedule after it was switched or deleted. */
 export type Standing = 'ENABLE' | 'DISABLE' | 'GONE'
 
 /** A unit that a schedule can command. */
@@ -16,7 +16,7 @@ export interface Unit {
   nid: string
   sn: string
   name: string
-  /** its commands are those of this type */
+  /** decides its commands: a key of `ScheduleKind.types` */
   type: string
   vrfIndoorTypeName?: string
   /** why no schedule can command it; it is shown all the same */
@@ -33,25 +33,25 @@ export const groupsOfUnits: TreeShape<Group, Unit> = {
   leaf: ({ nid, name, barred }) => ({ id: nid, name, barred }),
 }
 
-/** Units that are chosen from one tree. */
+/** A tree to choose units from. */
 export interface UnitTree {
-  /** where there are several trees: what it holds; each can then be switched off */
+  /** what it holds; only where there are several trees, each of which can then be left out */
   title?: TextKey
   types: readonly string[]
   load(project: Project): Promise<readonly Group[]>
 }
 
-/** What units of one type are told. */
+/** The commands for units of one type. */
 export interface UnitType {
-  /** heads its part of the summary */
+  /** the heading of its part of the summary */
   title?: TextKey
-  /** heads its commands where one tree holds several types */
+  /** the heading of its commands, where one tree holds several types */
   short?: TextKey
   editor(units: () => readonly Unit[]): CommandEditor
   chipOf: ChipOf
 }
-/** What schedules tell of a kind's commands. Of a unit they know little more than its name, and rules see only that. */
-export const unitsTold = <U extends { nid?: string }>(spec: CommandSpec<U>): UnitType => ({
+/** The type of units with the commands of `spec`, whose rules see only the fields of `Unit` here. */
+export const unitTypeOf = <U extends { nid?: string }>(spec: CommandSpec<U>): UnitType => ({
   chipOf: chipsOf(spec.commands),
   editor: (units) =>
     useCommandEditor(spec, {
@@ -61,13 +61,13 @@ export const unitsTold = <U extends { nid?: string }>(spec: CommandSpec<U>): Uni
     }),
 })
 
-/** A schedule in a list, told by its first command within the days that are looked at. */
+/** A schedule in a list, with the fields of its first run within the listed days. */
 export interface ScheduleRow extends CalendarTask {
-  /** it has a run to come */
+  /** it will run again */
   isActive: boolean
   /** each of its commands was switched off */
   commandsOff: boolean
-  /** how many it commands */
+  /** how many units it commands */
   units: number
 }
 export interface Line {
@@ -84,7 +84,10 @@ export interface Tab {
 export const typesOf = ({ oneType, types }: ScheduleKind) =>
   oneType ? Object.entries(types).map(([value, { short }]) => ({ value, name: t(short!) })) : undefined
 
-/** Who may only look at a schedule: a controller in the building made it, or it commands more than the user may. */
+/**
+ * Whether a schedule can only be looked at: a controller in the building made it, or it commands units that the user
+ * may not.
+ */
 export const isFixed = (one: { origin?: number; editable?: boolean } | undefined) =>
   one?.origin === 4 || one?.editable === false
 
@@ -92,11 +95,11 @@ type Call<Name extends keyof ScheduleCalls> = (
   ...ask: Parameters<ScheduleCalls[Name]>
 ) => Promise<Envelope<ReturnType<ScheduleCalls[Name]>>>
 
-/** When a schedule runs and what it commands, in whichever record it is stored. */
+/** What the records of schedules have in common for all kinds: when they run and what they command. */
 export type StoredSchedule = Omit<ScheduleRecord, 'status' | 'isAll' | 'isContainLockControl' | 'deviceTree'> &
   Pick<HeatPumpSchedule, 'status'>
 
-/** What switching one needs. */
+/** What the switch of a schedule needs to know of its kind. */
 export interface SwitchedKind {
   calls: Pick<ScheduleKind['calls'], 'conflicts' | 'enable' | 'enableCommand'> & {
     read(ask: { scheduleId: string }): Promise<Envelope<StoredSchedule>>
@@ -122,11 +125,11 @@ export interface ScheduleKind {
   types: Readonly<Record<string, UnitType>>
   /** the type of a schedule, from those of its commands */
   typeOf(types: ReadonlySet<string>): string
-  /** the units of the first command of a type stand for those of all its commands */
+  /** all commands of a type are for the units of its first one */
   firstDecides?: boolean
   /** a schedule is for one type of units, which is chosen first */
   oneType?: boolean
-  /** schedules for public holidays are kept without days */
+  /** schedules for public holidays are stored with an empty `scheduleRule` */
   bareHolidays?: boolean
   /** numbered headings of the three steps; the title then says what is being done */
   steps?: readonly [TextKey, TextKey, TextKey]

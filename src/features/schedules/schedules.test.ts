@@ -3,7 +3,7 @@ import { effectScope } from 'vue'
 import { describe, expect, it } from 'vitest'
 import type { CalendarTask, ScheduleRecord } from '@/api/calls/schedules'
 import { differs, draftOf, formOf } from './wizard/draft'
-import { picked, wayIn } from './rule/except'
+import { withDay, rangeMarks } from './rule/except'
 import type { ScheduleKind } from './kind'
 import { rowsOf, useSchedules } from './list/list'
 import { monthsBetween, monthWeeks } from './rule/month'
@@ -75,7 +75,7 @@ describe('a schedule that is saved', () => {
 it('lists each schedule of a period once, those that run again first', () => {
   const told = new Set<string>()
   const task = (scheduleId: string, ...dateRange: string[]) => {
-    const deviceNids = told.has(scheduleId) ? [] : ['a', 'b'] // the cloud tells them once
+    const deviceNids = told.has(scheduleId) ? [] : ['a', 'b'] // the cloud names the units of a schedule only once
     told.add(scheduleId)
     return {
       scheduleId,
@@ -105,10 +105,10 @@ it('lists each schedule of a period once, those that run again first', () => {
 it('picks days and spans that are left out', () => {
   const taps = ['2024-05-20', '2024-05-15', '2024-05-25', '2024-05-25']
   const entries: string[] = []
-  for (const day of taps) entries.push(picked(entries.at(-1) ?? '', day))
+  for (const day of taps) entries.push(withDay(entries.at(-1) ?? '', day))
   expect(entries).toEqual(['2024-05-20', '2024-05-15~2024-05-20', '2024-05-25', '2024-05-25~2024-05-25'])
   expect(
-    ['2024-05-14', '2024-05-15', '2024-05-17', '2024-05-20'].map((day) => wayIn(entries.slice(1, 2), day)),
+    ['2024-05-14', '2024-05-15', '2024-05-17', '2024-05-20'].map((day) => rangeMarks(entries.slice(1, 2), day)),
   ).toEqual([[], ['from', 'picked'], ['between'], ['to', 'picked']])
 })
 

@@ -3,7 +3,7 @@ import { isDomestic } from '@/config/build'
 import type { TextKey } from '@/locale'
 import { isEmail, isMobile } from './accountRules'
 
-/** Why this is no account, or nothing: a mobile number in the domestic build, an e-mail address elsewhere. */
+/** What is wrong with an account, if anything: a mobile number in the domestic build, an e-mail address elsewhere. */
 export function accountFault(text: string): TextKey | undefined {
   if (!text.trim()) return isDomestic ? 'page.login.validPhone' : 'page.login.validEmail'
   if ((isDomestic ? isMobile : isEmail)(text)) return undefined

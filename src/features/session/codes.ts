@@ -3,7 +3,7 @@ import { usage } from '@/api/usage'
 import { isDomestic } from '@/config/build'
 import { stored } from '@/shell/storage'
 
-/** What a code is asked for; each purpose remembers by itself when it last sent one to whom. */
+/** What codes are sent for. Each purpose has its own record of when a code was last sent to which account. */
 const purposes = {
   login: { purpose: 'SMS_CODE_LOGIN', sent: stored<Record<string, number>>('send_sms_code_info') },
   register: { purpose: 'USER_REGISTER', sent: stored<Record<string, number>>('register_sms_code_info') },
@@ -43,7 +43,7 @@ function countRefusal(account: string, forWhat: Purpose, error: unknown) {
   if (event) usage.record(event, { error_user: account, error_code: errorCode, error_info: errorMsg })
 }
 
-/** Whether the code is right, for everything but a sign-in, which checks it itself. */
+/** Throws if a code is wrong. Not needed for signing in, where the call itself checks it. */
 export async function checkCode(account: string, forWhat: Purpose, verificationCode: string): Promise<void> {
   const { purpose } = purposes[forWhat]
   if (isDomestic && !account.includes('@')) await api.checkPhoneCode({ purpose, verificationCode, phone: account })

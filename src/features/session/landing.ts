@@ -22,7 +22,7 @@ export interface Found {
   wanted?: string
   /** the type of the last project; none when there is no last project */
   lastType?: string | number
-  /** the kind of the last time */
+  /** the kind that was shown last */
   stored?: KindId
   permitted: readonly KindId[]
 }
@@ -40,7 +40,7 @@ export function decide({ wanted, lastType, stored, permitted }: Found): KindId |
 
 const CHOOSER: Route = 'pages/water/select-type/index'
 
-/** The tenant that the user worked in is gone: another one is taken, and everything begins anew. */
+/** Thrown if the user's tenant is gone: another one was taken, and the app has to land again. */
 class TenantChanged extends Error {}
 
 /** Who the user is, and what they are in their companies. */
@@ -65,7 +65,7 @@ async function loadUser() {
 export async function loadRights(options?: CallOptions) {
   const token = session.token()
   const { data } = await api.getUserPermission(undefined, options)
-  // whoever signed out meanwhile leaves nothing behind
+  // nothing is stored for somebody who has signed out meanwhile
   if (session.token() === token) session.setPermissions(getPermissionList(data))
 }
 
@@ -85,7 +85,7 @@ async function lastProject(): Promise<Last> {
 
 /** Where the user was last: that project, or the first of its type when it is gone. */
 async function findPlace(): Promise<{ type?: string | number; project?: Project }> {
-  // most often it is the one that the phone remembers: that need not wait
+  // asks at once for the project that the phone remembers, which is most often the last one
   const known = session.project.value?.id
   const asked = known ? api.queryProjectById({ projectId: known }, { quiet: true }) : undefined
   asked?.catch(() => undefined)
@@ -110,7 +110,7 @@ async function remember() {
 
 /** Finds out who the user is, what they may see and where they were last; gives the page to open. */
 export async function land(wanted?: string): Promise<Route> {
-  // most often the user is the one of the last time: the place is asked for together with all the rest
+  // looks for the project before the user is known, who is most often the same as last time
   const before = whoAndWhere()
   const early = before ? findPlace() : undefined
   early?.catch(() => undefined) // waited for below, unless something else fails first
@@ -119,7 +119,7 @@ export async function land(wanted?: string): Promise<Route> {
   whenQuiet(() => registerPhone().catch(() => undefined)) // it is tried again with the next start
   const { type, project } = await (early && before === whoAndWhere() ? early : findPlace())
   if (type !== undefined || before !== whoAndWhere()) session.setProject(project)
-  // without a project of its type there is nothing to see there
+  // a type without a project counts as none, since there would be nothing to see
   const kind = decide({ wanted, lastType: project && type, stored: session.kind.value, permitted })
   if (!kind) return CHOOSER
   session.setKind(kind)

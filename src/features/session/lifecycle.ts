@@ -24,7 +24,7 @@ import { askUser, loadRights, managed } from './landing'
 import { dropShortcutQuestion, runWaitingShortcut } from './shortcutStart'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
-/** Where the cloud tells the user's tenant: at the service centre in use. */
+/** The address at which the service centre in use announces changes of the user's tenant. */
 function target() {
   const userId = session.user.value?.userId
   const token = session.token()
@@ -87,18 +87,21 @@ async function refreshUser() {
   if (!token) return
   try {
     const [{ data: user }, { data: card }] = await askUser()
-    // whoever signed out meanwhile leaves nothing behind
+    // nothing is stored for somebody who has signed out meanwhile
     if (user && session.token() === token) session.setUser({ ...user, ...managed(card) })
   } catch {
-    // the record of the last time serves
+    // the stored record stays
   }
 }
 
-/** a project is left once: if the start leads back to it, it is there after all */
+/**
+ * Projects that were left because the user had lost them. Each is left only once, since the app may find that it is
+ * there after all.
+ */
 const left = new Set<string>()
 /**
- * What somebody may do in a project is told with it. Whose project was taken away while they looked at it is led
- * to another one, once something was refused.
+ * Loads the rights that the user has in the current project. If something was `refused` and the project is gone, the
+ * app starts again and finds another one.
  */
 async function checkProject(refused: boolean) {
   const projectId = session.project.value?.id
@@ -116,15 +119,16 @@ async function checkProject(refused: boolean) {
 }
 
 let checking = false
-/** Somebody may have changed what the user may do: what is no longer allowed goes from the pages, what is new appears. */
+/** Loads the user's rights again, which somebody may have changed. Pages show and hide by them what needs a right. */
 async function refreshRights(refused = false) {
   if (checking || !session.token()) return
   checking = true
-  await Promise.allSettled([loadRights({ quiet: true }), checkProject(refused)]) // what was known the last time serves
+  // what fails leaves the old rights as they are
+  await Promise.allSettled([loadRights({ quiet: true }), checkProject(refused)])
   checking = false
 }
 
-/** Somebody has signed out, or another person in, in another window: this one begins anew with them. */
+/** Reloads this window when somebody has signed out, or in as another person, in another window. */
 function followWindows() {
   let timer: ReturnType<typeof setTimeout> | undefined
   addEventListener('storage', ({ key, oldValue, newValue }) => {
@@ -137,7 +141,7 @@ function followWindows() {
   })
 }
 
-/** Begins what lives as long as the app. */
+/** Starts everything that runs as long as the app. */
 export function startApp() {
   beforeNavigation(countPage)
   usage.record('predefine_pageview')
@@ -145,7 +149,7 @@ export function startApp() {
   whenQuiet(loadDictionaries)
   setInterval(lookAtClock, 10_000)
   followWindows()
-  // one socket for whoever is signed in, wherever they are served: both are settled when the user has been asked for
+  // connects anew when the user, the session or the service centre changes
   watch(
     () => JSON.stringify(target()),
     (there) => (there ? whenQuiet(socket.connect) : socket.close()),
@@ -159,7 +163,7 @@ export function startApp() {
     )
   if (Capacitor.isNativePlatform())
     void import('@/shell/phone/container').then(({ startContainer }) => startContainer())
-  // who is only just arriving is asked by the landing page
+  // while the app is starting, the landing page asks
   const askShortcut = () => top()?.route !== 'pages/landing/index' && void runWaitingShortcut().catch(() => undefined)
   onShortcut(() => {
     dropShortcutQuestion()

@@ -5,7 +5,7 @@ import { toast } from '@/shell/notices'
 const TAPS = 10
 const GAP = 500
 
-/** Ten quick taps on something harmless switch the log of the pages on or off. */
+/** Gives a handler for taps: ten quick ones switch the log of the pages on or off. */
 export function useLogSwitch() {
   let taps = 0
   let last = 0

@@ -14,7 +14,10 @@ export interface PushPayload {
   projectId: string
 }
 
-/** Where each type of message leads, and to which kind it belongs; `shared` ones are sent to projects of others too. */
+/**
+ * Where each type of message leads, and to which kind it belongs; `shared` ones are also sent for projects of other
+ * kinds.
+ */
 const TARGETS: Readonly<Record<string, { page: string; kind?: KindId; shared?: boolean }>> = {
   SYHP_FAULT_NOTIFY: { page: '/pages/heatpump-fault/real-time-fault/index', kind: 'heatPump' },
   CHILLER_HEALTH_REPORT_NOTIFY: { page: '/pages/water/healthReport/index', kind: 'water' },
@@ -43,7 +46,7 @@ async function kindOf(projectId: string): Promise<KindId | undefined> {
   return (Object.keys(kinds) as KindId[]).find((id) => kinds[id].codes.includes(type))
 }
 
-/** Brings the user to the tenant and project of a message; the landing that follows opens them. Gives the page. */
+/** Changes to the tenant and the project of a message. Returns the page to open after landing. */
 export async function followPush({ type, tenantId, projectId }: PushPayload): Promise<string> {
   const { page, kind: told, shared } = TARGETS[type]!
   const user = session.user.value
@@ -78,7 +81,7 @@ export async function leave() {
     const id = await clientId()
     if (id) await api.deleteClientId({ clientId: id })
   } catch (error) {
-    console.warn(error) // nobody is kept signed in by it
+    console.warn(error) // the user is signed out all the same
   } finally {
     done()
   }

@@ -12,7 +12,7 @@ interface NewPassword {
   password: string
 }
 
-/** Makes the account, or gives it another password. An answer uses the code up, whatever it says. */
+/** Makes the account, or gives it another password. The code is used up, even if this fails. */
 export async function savePassword({ account, code, countryCode = '', reset, password }: NewPassword) {
   const common = { agree: true, verificationCode: code }
   try {

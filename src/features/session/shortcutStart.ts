@@ -10,7 +10,7 @@ import { session } from '@/store/session'
 let question: AbortController | undefined
 let running: Promise<void> | undefined
 
-/** Another shortcut was tapped: nobody answers for the one before any more. */
+/** Takes back the question about a shortcut, since another one was tapped. */
 export const dropShortcutQuestion = () => question?.abort()
 
 /**
@@ -20,7 +20,7 @@ export const dropShortcutQuestion = () => question?.abort()
 export const runWaitingShortcut = () => (running ??= runAll().finally(() => (running = undefined)))
 
 async function runAll() {
-  // it waits for whoever has to sign in first; the next one may be tapped while this one asks
+  // without a session the shortcut waits; another one may have been tapped while this one was asked about
   for (let id; session.token() && (id = waitingShortcut());) await run(id)
 }
 
@@ -35,7 +35,8 @@ async function run(id: string) {
   const shortcut = found.data
   const elsewhere = String(shortcut.projectId) !== String(session.project.value?.id)
   const place = elsewhere ? (await api.queryProjectById({ projectId: shortcut.projectId })).data : undefined
-  const { shortcutName, unitsText } = await import('@/features/shortcuts/shortcut') // the first page does without
+  // loaded only now, since few starts of the app need it
+  const { shortcutName, unitsText } = await import('@/features/shortcuts/shortcut')
   if (signal.aborted) return
   shortcutTaken(id)
   const answer = await dialogs.confirm(

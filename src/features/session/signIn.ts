@@ -14,9 +14,9 @@ import { getPasswordByRSA } from '@/utils/password'
 /** the phone number or e-mail address of the last sign-in */
 export const account = stored<string>('user_account')
 
-/** Everybody who has signed in goes on from here. */
+/** What follows every successful sign-in. */
 export async function signedIn() {
-  // without an answer the landing page, which asks again, offers to retry
+  // if no answer comes, the landing page asks again and offers to retry
   const user = await api.getUserInfo().then(
     ({ data }) => data,
     () => undefined,
@@ -31,7 +31,7 @@ export function failed(who: string, error: unknown) {
   usage.signInFailed(who, answer?.errorCode, answer?.errorMsg)
 }
 
-/** Where an overseas user is served: asked once, by where the phone is. */
+/** Chooses the service centre of an overseas user by the region of the phone, once. */
 export async function findCentre(): Promise<void> {
   if (serviceCentre.get()) return
   const region = (await api.getIPRegion().catch(() => undefined))?.data?.regionCode
@@ -124,7 +124,7 @@ export async function signInAsVisitor(): Promise<void> {
   } catch (error) {
     return failed('', error)
   }
-  for (const one of Object.values(centreSessions)) one.remove() // somebody's who was here before
+  for (const one of Object.values(centreSessions)) one.remove() // they may belong to whoever used the app before
   demoSession.set(true)
   toast(t('page.login.success'))
   restart()

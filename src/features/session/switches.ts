@@ -11,8 +11,8 @@ import { session } from '@/store/session'
 import { centreSessions } from '@/features/account/keys'
 
 /**
- * The choices that change everything on screen. Each writes its choice, drops what no longer holds and starts the
- * app's decisions over, so that no page has to listen.
+ * The choices that change everything on screen. Each is stored, and then the app starts again, so that no page has to
+ * react.
  */
 
 const FAULT_TAB = 3
@@ -44,7 +44,7 @@ export function switchModel(model: 'ywmodel' | 'nhmodel') {
 }
 
 export const centreInUse = (): Centre => serviceCentre.get() ?? 'en'
-/** Nothing while the user has never signed in there. */
+/** The user's session at a centre; undefined if they have never signed in there. */
 export const sessionAt = (centre: Centre) => centreSessions[centre].get()
 
 export function switchCentre(centre: Centre) {
@@ -56,7 +56,7 @@ export function switchCentre(centre: Centre) {
   restart()
 }
 
-/** False, and the user has read why, when the texts could not be fetched. */
+/** Loads the texts of a language. False if that fails; the user has been told. */
 export const fetchLanguage = (code: string) =>
   switchLang(code).then(
     () => true,

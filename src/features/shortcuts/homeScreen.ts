@@ -14,7 +14,7 @@ export async function toHomeScreen(shortcut: QuickControl) {
   if (!asked) toast(t('page.phone.noHomeScreen'))
 }
 
-/** The web page from which the phone's browser does it. */
+/** Where the app itself cannot do it: opens a web page from which the phone's browser can. */
 function openPage(shortcut: QuickControl) {
   const address = new URL(build.SHORTCUT_URL, location.href)
   const query = {

@@ -48,7 +48,7 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
     { of: ['icon'], label: 'page.shortcuts.icon', say: (one) => iconWord(iconOf(one)) },
     { of: ['commands'], label: 'page.shortcuts.instructList', say: ({ commands }) => summaryOf(commands) },
   ]
-  /** the numbers of units, also of those that others have added */
+  /** the serial numbers of units by their `nid`, also of units that others have added meanwhile */
   const sns = new Map<string, string>()
 
   const saving = useSaving(draft, {

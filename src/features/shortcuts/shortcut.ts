@@ -27,7 +27,7 @@ export const shortcutIcons = [
 
 export const iconOf = ({ icon }: { icon?: string }) => shortcutIcons.find((one) => one === icon) ?? shortcutIcons[0]
 
-/** what its picture shows */
+/** the name of an icon */
 export const iconWord = (icon: (typeof shortcutIcons)[number]) => t(`page.shortcuts.icon-${icon.slice(5)}` as TextKey)
 
 type Named = Pick<QuickControl, 'name' | 'origin' | 'isAll'>
@@ -42,33 +42,34 @@ export function builtInName(name: string, project?: Project): string {
   if (isMixed(project)) return t(on ? 'shortcut.allIndoorOn' : 'shortcut.allIndoorOff')
   return t(on ? 'page.shortcut.allOn' : 'page.shortcut.allOff')
 }
-/** `project` is its own, if that is not the one in which the user stands. */
+/** `project` is that of the shortcut, if it is not the current one. */
 export const shortcutName = (shortcut: Named, project?: Project): string =>
   isBuiltIn(shortcut) ? builtInName(shortcut.name, project) : shortcut.name
 
-/** What stands for it: all on and all off have one icon in the cloud, and are not to be mistaken for each other. */
+/**
+ * The icon that is shown. Both built-in shortcuts have the same one in the cloud, so that "all off" gets another here.
+ */
 export const signOf = (shortcut: Named & { icon?: string }) =>
   isBuiltIn(shortcut) && shortcut.name !== ALL_ON ? 'batch-onOff0' : iconOf(shortcut)
 
-/** How many units it commands, and which ones it leaves alone. */
+/** How many units it commands and, in a project with other machines, that these are indoor units only. */
 export function unitsText({ deviceNids }: Pick<QuickControl, 'deviceNids'>, project?: Project): string {
   const n = deviceNids?.length ?? 0
   return isMixed(project) ? t('shortcut.indoorOnly', { n }) : `${t('page.shortcut.controlNum')}: ${n}`
 }
 
-/** What a person says of a shortcut; its units and commands are chosen beside it. */
+/** A shortcut without its units and commands. */
 export type ShortcutDraft = Named & Pick<QuickControl, 'icon' | 'remark' | 'onOff'> & { id?: number }
 
 export const newShortcut = (): ShortcutDraft => ({ name: '', remark: '', icon: shortcutIcons[0], onOff: 'ON' })
 
-/** The commands that a shortcut gives. */
 export const commandsOf = ({ context }: Pick<QuickControl, 'context'>) => itemsIn(context ?? '')
 
 /** Units chosen elsewhere, to begin a new shortcut with. */
 export const unitsForShortcut = handover<{ deviceNids: readonly string[] }>('addQuickControllFromRemote')
-/** The command that the next page is to edit; of a built-in shortcut its power stays as it is. */
+/** The command that the next page is to edit. In a built-in shortcut the power cannot be changed. */
 export const commandToEdit = handover<{ commands: readonly ControlItem[]; builtIn: boolean }>('sd_instruct_detail')
 export const commandEdited = appEvent<readonly ControlItem[]>()
 
-/** Pages that show it let it go at once: until the cloud has told them the new list, a tap on it would be refused. */
+/** Told with the id of a deleted shortcut. Pages remove it at once, since a tap on it would be refused. */
 export const shortcutRemoved = appEvent<number>()

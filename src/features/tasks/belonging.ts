@@ -2,7 +2,7 @@ import type { TaskRow } from '@/api/calls/tasks'
 import { builtInName } from '@/features/shortcuts/shortcut'
 import { t } from '@/locale'
 
-/** What the tasks of a log belong to. */
+/** For `belongsTo` of the tabs of the log. */
 export const toAreas = ({ area }: TaskRow) => area?.join(t('page.device.detail.separator'))
 /** The shortcuts that every project has are named in the user's language. */
 const BUILT_IN: readonly unknown[] = ['设备全开', '设备全关']

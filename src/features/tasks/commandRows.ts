@@ -3,7 +3,7 @@ import { named } from '@/features/control/rows'
 import type { Command, Section, Story } from '@/features/control/spec'
 import { pick } from '@/locale'
 
-/** The commands of a task in words: what was set, locked and saved. */
+/** The commands of a task in words: ordinary ones, locks and energy saving. */
 export interface CommandRow {
   text: string
   glyph?: string
@@ -36,7 +36,7 @@ export function commandRows(
   const of = (section: Section) => lines.filter((line) => line.section === section)
   const texts = (section: Section) => of(section).map(({ text }) => text)
   return {
-    // the temperature leads
+    // the temperature comes first
     basic: of('normal')
       .sort((a, b) => Number(b.name === 'tempSetting') - Number(a.name === 'tempSetting'))
       .map(({ text, glyph }) => ({ text, glyph })),

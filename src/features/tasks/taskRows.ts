@@ -3,7 +3,7 @@ import type { CallOptions } from '@/api/client'
 import { usePolling } from '@/api/polling'
 import { usePagedList } from '@/features/lists/pagedList'
 
-/** The rows of a log: `ask` says for which tasks, and the newest are looked at again until they have ended. */
+/** The rows of a log. `ask` makes the query; the newest tasks are loaded again until they have ended. */
 export function useTaskRows<R extends { id: string }, Q extends object>(
   page: (ask: Q & Required<Paging>, options?: CallOptions) => Promise<Envelope<R[]>>,
   ask: () => Q,

@@ -1,5 +1,5 @@
 import { api } from '@/api/client'
-import { unitsTold, type ScheduleKind } from '@/features/schedules/kind'
+import { unitTypeOf, type ScheduleKind } from '@/features/schedules/kind'
 import { groupsFrom } from '../zef/schedule'
 import { commands } from './commands'
 
@@ -26,7 +26,7 @@ export const schedules: ScheduleKind = {
     },
   ],
   types: {
-    [TYPE]: unitsTold(commands),
+    [TYPE]: unitTypeOf(commands),
   },
   typeOf: () => TYPE,
   bareHolidays: true,

@@ -1,6 +1,6 @@
 import type { HeatPumpPartition, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
-import { unitsTold, type Group, type ScheduleKind, type UnitTree, type UnitType } from '@/features/schedules/kind'
+import { unitTypeOf, type Group, type ScheduleKind, type UnitTree, type UnitType } from '@/features/schedules/kind'
 import { t } from '@/locale'
 import { commands } from './commands'
 import { types } from './unit'
@@ -9,7 +9,7 @@ import { types } from './unit'
 
 export const heatPumps = (type: MasterType): UnitType => ({
   short: types[type]!.text,
-  ...unitsTold(commands[type]),
+  ...unitTypeOf(commands[type]),
 })
 
 /** Schedules know heat pumps by their `sysId`. Types that are not `wanted` are listed, but cannot be chosen. */

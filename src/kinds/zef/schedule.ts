@@ -1,6 +1,6 @@
 import type { GroupNode } from '@/api/calls/devices'
 import { api } from '@/api/client'
-import { unitsTold, type Group, type ScheduleKind, type Unit, type UnitTree } from '@/features/schedules/kind'
+import { unitTypeOf, type Group, type ScheduleKind, type Unit, type UnitTree } from '@/features/schedules/kind'
 import { commands } from './commands'
 
 /** The groups of a project in the shape that schedules need. */
@@ -27,7 +27,7 @@ export const indoorTree: UnitTree = {
   },
 }
 
-export const indoorUnits = unitsTold(commands)
+export const indoorUnits = unitTypeOf(commands)
 
 /** The cloud's calls for the schedules of indoor units, also in integrated projects. */
 export const calls: ScheduleKind['calls'] = {

@@ -26,7 +26,7 @@ export const PARTS = [
   { type: 'compressor', score: 'resfdd_cmpScore', perfection: 'resfdd_cmpPerfection' },
 ] as const
 
-/** Points that were taken off, not given: none is best. */
+/** Points that are taken off the health: none is best. */
 const off = (title: TextKey, points?: number | null): Item => ({
   title: t(title),
   value: (Number(points) > 0 ? '-' : '') + score(points),

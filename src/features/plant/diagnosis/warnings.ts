@@ -14,7 +14,7 @@ interface Plan<P extends Point> {
   unit: string
   bars?: boolean
   load(ask: Ask): Promise<{ data?: P[] }>
-  /** the texts of its curves, and what each shows of a day */
+  /** for each curve the number of its text, and its value on a day */
   curves: readonly (readonly [name: number, value: (point: P) => number | undefined])[]
 }
 const plan =
@@ -22,7 +22,7 @@ const plan =
   async (ask: Ask): Promise<ChartOption | undefined> => {
     const { data: points = [] } = await one.load(ask)
     const values = one.curves.map(([, value]) => points.map((point) => value(point) ?? undefined))
-    // some machines lack what the warning is about
+    // some machines do not measure this
     if (values.flat().every((value) => value === undefined)) return undefined
     const draw = one.bars ? barOption : lineOption
     return draw({
@@ -40,7 +40,7 @@ const plan =
   }
 const history = (propNameList: string) => (ask: Ask) => api.getHistoryData({ ...ask, propNameList })
 
-/** What raised a warning, day by day. */
+/** The chart for each type of warning. */
 const charts: Readonly<Record<WarningType, (ask: Ask) => Promise<ChartOption | undefined>>> = {
   0: plan({
     unit: '℃',

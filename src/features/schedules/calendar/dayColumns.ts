@@ -1,6 +1,6 @@
 /** A chart of one day: each schedule is a column that begins at the hour of its first command. */
 
-/** heights on a screen that is 750 wide */
+/** heights in rpx */
 export const HOUR = 88
 export const LINE = 44
 
@@ -10,13 +10,13 @@ export interface DayLine {
   text: string
   /** what its text takes: one line or two */
   lines: 1 | 2
-  /** switched off alone */
+  /** this command is switched off, not the whole schedule */
   off?: boolean
 }
 
 export interface DayColumn {
   top: number
-  /** of its box of lines */
+  /** the height of the box around its lines */
   height: number
   lines: readonly (DayLine & { offset: number })[]
 }

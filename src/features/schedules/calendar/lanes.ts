@@ -5,7 +5,7 @@ export interface Bar {
   task: CalendarTask
   begins: boolean
 }
-/** What runs above each other on a day; an empty lane keeps its place. */
+/** The bars of a day, one below the other; undefined where a lane is empty. */
 export type Lanes = readonly (Bar | undefined)[]
 
 const LANES = 3

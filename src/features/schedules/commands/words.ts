@@ -3,7 +3,7 @@ import { dict } from '@/api/dictionaries'
 import type { Chip, Commands } from '@/features/control/spec'
 import { t } from '@/locale'
 
-/** How a kind of equipment shows what its commands set; what it does not know is left out. */
+/** How a kind of equipment shows a value in the summary of a schedule; undefined: not at all. */
 export type ChipOf = (item: ControlItem) => Chip | undefined
 export const chipsOf =
   (commands: Commands): ChipOf =>
@@ -14,7 +14,7 @@ export const chipsOf =
 
 export const valueOf = (items: readonly ControlItem[], name: string) => items.find((item) => item.name === name)?.value
 
-/** What a new command is offered: the morning, or the hour after the last of the others. */
+/** The time that a new command begins with: 08:00, or the hour after the last of the others. */
 export function firstTime(taken: readonly string[]): string {
   const last = Number([...taken].sort().at(-1)?.slice(0, 2) ?? 7)
   const hours = Array.from({ length: 24 }, (_, i) => `${String((last + 1 + i) % 24).padStart(2, '0')}:00`)
@@ -26,7 +26,7 @@ export const switchesOn = (items: readonly ControlItem[]) => ['1', '2'].includes
 export const powerText = (items: readonly ControlItem[]) =>
   t(switchesOn(items) ? 'page.task.detail.on' : 'page.task.detail.off')
 
-/** What a command does to the power; a lock says more than the switch beside it. */
+/** What a command does to the power, and how it locks it. */
 export function stateText(items: readonly ControlItem[]): string {
   const lock = valueOf(items, 'lockOff')
   if (lock === undefined) return powerText(items)

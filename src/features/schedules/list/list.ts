@@ -12,7 +12,7 @@ import { whenText } from '../rule/terms'
 
 export type Span = 'day' | 'month' | 'year'
 
-/** By whether they will run again. */
+/** Tabs for the schedules that will run again, for those that will not, and for all. */
 export const standingTabs: readonly Tab[] = [
   { key: 'ENABLE', text: 'page.zef.schedule.activeSchedule', has: ({ isActive }) => isActive },
   { key: 'DISABLE', text: 'page.zef.schedule.inactiveSchedule', has: ({ isActive }) => !isActive },
@@ -47,7 +47,7 @@ export function rowsOf(
   now = dateText('minute'),
 ): ScheduleRow[] {
   const rows = new Map<string, ScheduleRow>()
-  /** the task of each that tells whom it reaches */
+  /** the run of each schedule that names its units: the cloud names them only once */
   const telling = new Map<string, CalendarTask>()
   for (const { tasks } of days)
     for (const task of tasks) {
@@ -77,27 +77,29 @@ export function rowsOf(
 /** The schedules of the current project, by the days on which they run. */
 export function useSchedules(kind: ScheduleKind, savings: boolean) {
   const span = ref<Span>('day')
-  /** none: today, which moves on */
+  /** undefined: today, also after midnight */
   const chosen = ref<string>()
   const date = computed(() => chosen.value ?? dateText('day'))
-  /** all months that were looked at */
+  /** the days that were asked for: all months that were looked at */
   const wanted = ref({ start: '', end: '' })
 
-  /** the month of the date, and those beside it, into which a swipe leads */
-  function reach() {
+  /**
+   * Adds the month of the date and those beside it, to which a swipe leads. False if they were all asked for already.
+   */
+  function widen() {
     const start = dayjs(date.value).subtract(1, 'month').startOf('month').startOf('week').format('YYYY-MM-DD')
     const end = dayjs(date.value).add(1, 'month').endOf('month').endOf('week').format('YYYY-MM-DD')
     const { start: first, end: last } = wanted.value
     if (first && first <= start && last >= end) return false
-    // what lies far away is asked for alone
+    // a month far from the others is loaded alone, without all that is between
     const near = first && dayjs(start).diff(last, 'day') < 1 && dayjs(first).diff(end, 'day') < 1
     wanted.value = near ? { start: first < start ? first : start, end: last > end ? last : end } : { start, end }
     return true
   }
 
-  /** days without a schedule may be missing among those that were asked for */
+  /** The answer may lack days without a schedule: `start` and `end` tell which days were asked for. */
   const { data, failed, run } = useLoad(async () => {
-    reach()
+    widen()
     const { start, end } = span.value === 'year' ? spanOf('year', date.value) : wanted.value
     const projectId = session.project.value?.id ?? ''
     const answer = await kind.calls.period({ start, end, projectId, ...(savings && { isIntelligence: true }) })
@@ -114,22 +116,22 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
     failed,
     load: run,
     rows: computed(() => rowsOf(days.value, period.value)),
-    /** the days in question have been answered */
+    /** the days of the current period are loaded */
     known: computed(
       () => !!data.value && data.value.start <= period.value.start && period.value.start <= data.value.end,
     ),
     pick(day: string) {
       chosen.value = day === dateText('day') ? undefined : day
-      if (span.value === 'year' || reach()) void run()
+      if (span.value === 'year' || widen()) void run()
     },
     turn(to: Span) {
       if (to === span.value) return
       const leaves = span.value === 'year'
       span.value = to
       if (leaves) chosen.value = undefined
-      if (reach() || leaves || to === 'year') void run()
+      if (widen() || leaves || to === 'year') void run()
     },
-    /** What was just done to a schedule shows before the cloud tells all of them again. */
+    /** Shows a change to a schedule at once, before the list is loaded again. */
     note(id: string, status: Standing) {
       if (!data.value) return
       const tasks = (all: readonly CalendarTask[]) =>

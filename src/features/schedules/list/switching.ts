@@ -12,7 +12,10 @@ import type { ScheduleKind, Standing, SwitchedKind } from '../kind'
 import { othersIn } from '../wizard/conflicts'
 import { storedForm } from '../wizard/draft'
 
-/** Whether no other schedule is in the way of one that is to be switched on, or of one of its commands. */
+/**
+ * Whether a schedule, or one of its commands, can be switched on without a conflict. If another schedule is in the way,
+ * the user is told.
+ */
 async function isFree({ calls, page }: SwitchedKind, scheduleId: string, command?: string | number): Promise<boolean> {
   const { data } = await quietly(() => calls.read({ scheduleId }))
   if (!data || (command !== undefined && data.status !== 'ENABLE')) return true
@@ -32,7 +35,7 @@ async function isFree({ calls, page }: SwitchedKind, scheduleId: string, command
   return false
 }
 
-/** The switch of a schedule in a list. What the cloud has granted is told to the list. */
+/** The switch of a schedule in a list. `changed` is called once the cloud has accepted it. */
 export function useSwitch(
   kind: SwitchedKind & { usage?: ScheduleKind['usage'] },
   row: () => Pick<CalendarTask, 'scheduleId'> & { status: string },
@@ -60,7 +63,10 @@ export function useSwitch(
   return { on, busy, turn }
 }
 
-/** The switches on the page of a schedule: its own, and one for each command. Each waits until the page is true again. */
+/**
+ * The switches on the page of a schedule: its own, and one for each command. Each stays busy until the schedule is
+ * loaded again.
+ */
 export function useSwitches(kind: SwitchedKind, scheduleId: () => string, reload: () => Promise<unknown>) {
   const { enable, enableCommand } = kind.calls
   const { run } = useChange(

@@ -10,7 +10,7 @@ const kept = stored<Holiday[]>('holidays')
 const days = shallowRef(new Map((isDomestic ? kept.get() : [])?.map(({ holiday, type }) => [holiday, type])))
 const asked = new Map<string, Promise<void>>()
 
-/** Those of other countries are known to the cloud alone. */
+/** Whether the app knows public holidays. Outside China only the cloud does. */
 export const knowsHolidays = isDomestic
 
 async function read(year: string) {

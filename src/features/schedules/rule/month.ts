@@ -36,7 +36,7 @@ export const addDays = (day: string, many: number) => dayjs(day).add(many, 'day'
 /** The first day of the month that comes so many months later. */
 export const addMonths = (day: string, many: number) => dayjs(day).startOf('month').add(many, 'month').format(FORM)
 
-/** The same day of another week or month; a shorter month ends earlier. */
+/** The same day of another week or month, or the last day of a month that is too short. */
 export const sameDay = (day: string, many: number, unit: 'week' | 'month') => dayjs(day).add(many, unit).format(FORM)
 
 /** The months, "2024-05", from the one of a day to that of another. */

@@ -2,7 +2,10 @@ import { inChinese, t, type TextKey } from '@/locale'
 import { spanText } from '@/utils/time'
 import { bracketed, listed } from '@/utils/words'
 
-/** How a schedule comes again: "0 0 0 ? * 1,2,3", days from 1, Monday, to 7, beside the mode that they come from. */
+/**
+ * On which days a schedule runs. The last part of `scheduleRule`, such as "0 0 0 ? * 1,2,3", lists them: 1 is Monday, 7
+ * Sunday.
+ */
 export interface Repeat {
   /** 1 every day, 2 working days, 3 weekends, 4 public holidays, 0 chosen days */
   repeatMode: number
@@ -14,7 +17,7 @@ export interface Repeat {
 
 /** From when to when a schedule is in force. */
 export interface Period {
-  /** it comes again every year; not known until it is chosen */
+  /** it repeats every year; undefined until somebody has chosen */
   alwaysEnable?: boolean
   startDate: string
   endDate: string
@@ -29,7 +32,7 @@ export const repeatModes: readonly { mode: number; text: TextKey; days: readonly
   { mode: 4, text: 'page.zef.schedule.detail.holiday', days: [1, 2, 3, 4, 5, 6, 7] },
   { mode: 0, text: 'page.schedule.create.custom', days: [] },
 ]
-/** Where schedules of heat pumps say it in other words. */
+/** Other texts for some of these modes, first made for heat pumps. */
 export const plantWords: Readonly<Record<number, TextKey>> = {
   2: 'page.schedule.create.weekday',
   3: 'page.schedule.create.weekend',
@@ -45,7 +48,7 @@ export const dayNames = (days: readonly number[]) => listed([...days].sort().map
 /** The days of a rule, of a schedule or of one of its commands. */
 export const daysOf = (rule = ''): number[] => (rule.split(' ')[5] ?? '').split(',').filter(Boolean).map(Number)
 
-/** All that a choice of days says. Only chosen days can leave public holidays out. */
+/** The fields of a schedule for a choice of days. Only chosen days (mode 0) can leave public holidays out. */
 export function repeatOf(mode: number, days: readonly number[] = [], ignoreHoliday = false): Repeat {
   const list = mode === 0 ? [...days].sort() : (repeatModes.find((one) => one.mode === mode)?.days ?? [])
   return {
@@ -72,7 +75,7 @@ export function repeatText(
   if (!mode) return ''
   // some of the text packs call it "weekly", which does not say when
   if (mode.mode === 3 && !words[3]) return t(mode.text) + bracketed(dayNames(mode.days))
-  // "Workday" alone does not say that public holidays are none
+  // "Workday" alone does not say that public holidays are left out
   if (mode.mode === 2 && words[2]) return t(words[2]) + bracketed(t('schedule.noHolidays'))
   if (mode.mode) return t(words[mode.mode] ?? mode.text)
   return dayNames(daysOf(scheduleRule)) + (ignoreHoliday ? bracketed(t('page.schedule.create.ignoreHolidays')) : '')

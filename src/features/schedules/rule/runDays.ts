@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { wayIn } from './except'
+import { rangeMarks } from './except'
 import { dayOff, knowsHolidays, loadHolidays } from './holidays'
 import { dateText } from '@/utils/dates'
 import { addDays } from './month'
@@ -9,7 +9,7 @@ import { comingPeriod } from './terms'
 type Times = Period & Partial<Repeat> & { excludeDate?: string }
 
 function runsOn(day: string, { repeatMode, scheduleRule, ignoreHoliday, excludeDate }: Times): boolean {
-  if (wayIn(excludedParts(excludeDate), day).length) return false
+  if (rangeMarks(excludedParts(excludeDate), day).length) return false
   const off = dayOff(day)
   if (repeatMode === 4) return off === 'free'
   if (repeatMode === 2 && off) return off === 'worked'
@@ -17,7 +17,7 @@ function runsOn(day: string, { repeatMode, scheduleRule, ignoreHoliday, excludeD
   return daysOf(scheduleRule).includes(dayjs(day).day() || 7)
 }
 
-/** Whatever comes at all comes within a year. */
+/** How many days to look ahead: whatever runs at all runs once a year. */
 const MOST = 400
 
 /** The next day on which a schedule, or its command of a certain time, runs. */

@@ -4,9 +4,9 @@ import { spanText } from '@/utils/time'
 import { addDays, sameDay } from './month'
 import { plantWords } from './rule'
 
-/** Schedules that have priority, and periods that come again every year, in words. */
+/** Texts and dates for the forms in which schedules have a priority and a period that can repeat every year. */
 
-/** What the fields of a form are called. */
+/** The labels of such a form. */
 export interface Words {
   period: TextKey
   everyYear: TextKey
@@ -41,7 +41,7 @@ interface When {
   startDate: string
   endDate: string
 }
-/** What a new schedule is offered: a year from today on. */
+/** The period that a new schedule begins with: a year from today. */
 export function firstPeriod(start = dateText('day')) {
   return { start, end: addDays(sameDay(start, 12, 'month'), -1) }
 }
@@ -52,7 +52,7 @@ export function earliest(start: string) {
   return start && start < today ? start : today
 }
 
-/** The last day is gone: whatever is saved so never runs. */
+/** Whether the last day has passed, so that it would never run. */
 export const isOver = ({ alwaysEnable, endDate }: Omit<When, 'startDate'>) =>
   !alwaysEnable && !!endDate && endDate.slice(0, 10) < dateText('day')
 

@@ -4,7 +4,7 @@ import { t } from '@/locale'
 import { session } from '@/store/session'
 import { getTZLabel } from '@/utils/time'
 
-/** Units that other schedules command at the same time, told once for each of these schedules. */
+/** Conflicts in words, with one entry for each of the other schedules. */
 export function othersIn(conflicts: readonly ScheduleConflict[]) {
   const found = new Map<string, { first: ScheduleConflict; units: Map<string, string>; times: Set<string> }>()
   for (const one of conflicts) {

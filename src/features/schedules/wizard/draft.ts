@@ -12,9 +12,9 @@ export interface DraftCommand {
   runTime: string
   orderName: string
   items: readonly ControlItem[]
-  /** the units that it went to when it was stored */
+  /** the units that it was stored for */
   nids?: readonly string[]
-  /** heat pumps that were meant by a query: whichever match it when the command runs */
+  /** the stored query, if it is for all heat pumps that match this when the command runs */
   query?: ScheduleCommand['hpControlDeviceQry']
 }
 
@@ -31,7 +31,7 @@ export interface Draft {
   scheduleType: 'NORMAL' | 'SPECIAL'
   status: 'ENABLE' | 'DISABLE'
   alwaysEnable: boolean
-  /** where a schedule is for one type of units */
+  /** the type of its units, where a schedule is for one type */
   masterType?: string
   commands: readonly DraftCommand[]
 }
@@ -54,8 +54,8 @@ export const newDraft = (): Draft => ({
 })
 
 /**
- * A stored schedule to look at and to change, or with `copied` to make another one from. Commands that do not say for
- * which type of units they are go to the usual one.
+ * A stored schedule to look at and to change, or with `copied` to make another one from. Commands that do not name the
+ * type of their units get `usualType`.
  */
 export function draftOf(record: ScheduleRecord, copied: boolean, usualType = ''): Draft {
   const { id, name, scheduleRule, repeatMode, scheduleType, status, alwaysEnable, ignoreHoliday } = record
@@ -91,7 +91,10 @@ export function draftOf(record: ScheduleRecord, copied: boolean, usualType = '')
 
 const written = (nids: readonly string[]) => [...nids].sort().join()
 
-/** The commands of a type went to different units, which one choice for all of them cannot say. */
+/**
+ * Whether commands of one type are stored for different units. Saving would lose that: units are chosen for all of
+ * them.
+ */
 export function differs(commands: readonly Pick<DraftCommand, 'type' | 'nids'>[]): boolean {
   const first = new Map<string, string>()
   return commands.some(({ type, nids }) => {
@@ -102,7 +105,7 @@ export function differs(commands: readonly Pick<DraftCommand, 'type' | 'nids'>[]
   })
 }
 
-/** A stored schedule as it was sent, with these of its commands switched on. */
+/** A stored schedule as it would be sent, with only the `wanted` commands, all switched on. */
 export function storedForm(
   { startTime, endTime, scheduleTaskDtos, ...terms }: StoredSchedule,
   projectId: string,
@@ -139,7 +142,7 @@ export function formOf(
         ...(status ? { status } : {}),
         deviceNids,
         deviceSns: unitsOf(type).map(({ sn }) => sn),
-        // as long as nobody chose other units
+        // the query stays as long as nobody has chosen other units
         ...(query && written(nids) === written(deviceNids) && { isQuery: true, hpControlDeviceQry: query }),
         scheduleRule: commandRule(runTime, draft.scheduleRule),
         runTime,

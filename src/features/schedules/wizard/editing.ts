@@ -17,12 +17,14 @@ import { everRuns, nextRun } from '../rule/runDays'
 import { isStored, mergedWhole, type Whole } from './merging'
 import { useUnits } from './units'
 
-/** so much later a schedule may begin because of public holidays of which only the cloud knows */
+/**
+ * the first run can be so many days later than the app expects, because of public holidays that only the cloud knows
+ */
 const HOLIDAYS = 14
 
 export type Mode = 'add' | 'edit' | 'copy' | 'view'
 
-/** Asks the cloud for somebody who waits; what it refuses is said by whoever called. */
+/** Shows that something is loading while the cloud is asked. The caller tells the user of a refusal. */
 export function waiting<T>(ask: () => Promise<T>): Promise<T> {
   const done = loading(t('common.loading'))
   return quietly(ask).finally(done)
@@ -31,7 +33,7 @@ export function waiting<T>(ask: () => Promise<T>): Promise<T> {
 export const sure = async (content: string, more?: { confirmText: string; cancelText?: string }) =>
   (await dialogs.confirm({ title: t('common.prompt'), content, ...more })) === 'confirm'
 
-/** Whether any day of the period is one on which it comes again; if not, the user is told. */
+/** Whether a schedule runs on any day of its period; if not, the user is told. */
 export async function daysCome(draft: Parameters<typeof everRuns>[0]): Promise<boolean> {
   const come = await everRuns({ ...draft, excludeDate: '' }, undefined, `${draft.startDate} 00:00`)
   if (!come) toast(t('page.schedule.create.conflictTime'))
@@ -39,8 +41,8 @@ export async function daysCome(draft: Parameters<typeof everRuns>[0]): Promise<b
 }
 
 /**
- * Refuses what can never run, and asks before something is saved that no longer comes: the whole schedule, or what was
- * just added to it.
+ * Refuses a schedule that can never run. Asks before saving one that will not run again, or to which a command was
+ * added that will not.
  */
 export async function sureOfRuns(
   draft: Parameters<typeof everRuns>[0] & { status?: string },
@@ -56,19 +58,19 @@ export async function sureOfRuns(
   )
 }
 
-/** Asks whether a command may leave a schedule. */
+/** Asks before a command is removed from a schedule. */
 export const sureToDrop = () =>
   sure(t('page.schedule.home.deleteInstructTip'), {
     confirmText: t('page.group.yes'),
     cancelText: t('page.group.no'),
   })
 
-const sureToDelete = (shortly?: boolean) =>
-  shortly
+const sureToDelete = (brief?: boolean) =>
+  brief
     ? sure(t('page.schedule.home.deleteInstructTip'), { confirmText: t('page.group.delete') })
     : sure(t('page.heatPump.schedule.deleteTipe'))
 
-/** Deletes a schedule once the user has said so again; whether it is gone. */
+/** Asks, then deletes a schedule. Returns whether it is gone. */
 export function useRemoval({
   calls,
   usage: told,
@@ -77,8 +79,8 @@ export function useRemoval({
   usage?: ScheduleKind['usage']
 }) {
   const { run } = useChange(calls.remove, { removes: true })
-  return async (id: string, shortly?: boolean): Promise<boolean> => {
-    if (!(await sureToDelete(shortly))) return false
+  return async (id: string, brief?: boolean): Promise<boolean> => {
+    if (!(await sureToDelete(brief))) return false
     if (told) usage.click(told.page, `${told.prefix}_RCJH_SC`, '日程计划-删除')
     const done = loading()
     const { ending } = await run([id]).finally(done)
@@ -95,12 +97,12 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   const draft = shallowRef(newDraft())
   const units = useUnits(kind, () => (kind.oneType ? (draft.value.masterType ?? '') : undefined))
   const conflicts = shallowRef<readonly ScheduleConflict[]>([])
-  /** as it was read or begun */
+  /** the draft before the user has changed anything */
   let given = draft.value
 
   const stored = useLoad(() => kind.calls.read({ scheduleId: id.value! }))
   const record = computed(() => stored.data.value)
-  /** the page has what it begins with */
+  /** the draft is filled in, or there is nothing to load */
   const begun = ref(start.mode !== 'view' && !start.id)
   const state = computed(() => {
     if (begun.value && (mode.value !== 'view' || record.value)) return 'ready'
@@ -110,7 +112,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   /** a record as it is changed, with the units that it commands in each tree */
   function read(now: ScheduleRecord, copied = false): Whole {
     const one = draftOf(now, copied, kind.trees[0]!.types[0])
-    // one for several types has to be given to one of them
+    // if it was stored for several types, the user has to choose one of them
     if (now.deviceType in kind.types && kind.oneType) one.masterType = now.deviceType
     const ticked = units.trees.map(({ types }) =>
       types.flatMap((type) => {
@@ -135,7 +137,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   function take(now: ScheduleRecord) {
     const { ticked, ...one } = read(now, mode.value !== 'edit')
     given = draft.value = one
-    // only the first tree can be chosen as a whole for good
+    // `isAll` is stored for the first tree only
     units.trees.forEach((tree, i) => tree.choose(ticked[i]!, !i && now.isAll === 1 && ticked[i]!.length > 0))
     saving.begin()
   }
@@ -151,7 +153,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     if (mode.value !== 'view') take(record.value)
     begun.value = true
   }
-  watch([record, stored.failed], begin) // after a lost answer it comes by itself
+  watch([record, stored.failed], begin) // a lost answer is asked for again, and may come later
 
   function turn(to: Mode, other = id.value) {
     mode.value = to
@@ -160,7 +162,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     return load()
   }
 
-  /** Asks about whatever may not be meant, and looks whether another schedule is in the way. */
+  /** Asks about whatever may be a mistake, and looks whether another schedule is in the way. */
   async function check(one: Whole): Promise<Whole | undefined> {
     conflicts.value = []
     const all = one.commands
@@ -199,7 +201,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       const { data } = await quietly(() => kind.calls.read({ scheduleId }))
       return data && read(data)
     },
-    /** the schedules of the days on one of which it stands: that of its first run, or the first of all if it never runs */
+    /** the schedules from its start until its first run, among which it must be if it was stored without an answer */
     async beside(one) {
       const first = (await nextRun(one, '24:00', `${one.startDate} 00:00`)) ?? one.startDate
       const projectId = session.project.value?.id ?? ''
@@ -235,7 +237,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     change: (part: Partial<Draft>) => (draft.value = { ...draft.value, ...part }),
     /** something was filled in that is not stored */
     changed: () => mode.value !== 'view' && (draft.value !== given || units.trees.some((tree) => tree.touched())),
-    /** other units have other commands */
+    /** another type has other units and other commands: both are emptied */
     changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
       draft.value = { ...draft.value, masterType, commands: [] }

@@ -2,7 +2,7 @@ import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import type { Period } from '../rule/rule'
 
-/** Another period for a schedule. The days that were left out of the old one are chosen anew, and the user is told. */
+/** Changes the period of a schedule. The days that were left out of the old one are forgotten, and the user is told. */
 export function inPeriod<P extends Period>(before: Period & { excludeDate?: string }, period: P) {
   const same = (['startDate', 'endDate', 'alwaysEnable'] as const).every(
     (name) => period[name] === undefined || period[name] === before[name],

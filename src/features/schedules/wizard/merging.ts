@@ -10,7 +10,7 @@ import { leftOutText, repeatText, type Period, type Repeat } from '../rule/rule'
 import { typeText, whenText } from '../rule/terms'
 import type { Draft, DraftCommand } from './draft'
 
-/** What belongs together in a schedule that two people change, and what it says. */
+/** The fields of a schedule that are merged when two people change it at the same time. */
 
 interface Terms extends Period, Partial<Repeat> {
   name: string
@@ -41,7 +41,7 @@ export const termParts: readonly Part<Terms>[] = [
 /** "ON Cool 24℃" */
 export function spoken(items: readonly ControlItem[], chipOf: ChipOf): string {
   const chips = items.flatMap((item) => chipOf(item)?.text ?? [])
-  // beside its glyph a fan speed is a bare number
+  // the chip of a fan speed is a bare number, which needs a word here
   const words = chips.map((text) => (/^\d$/.test(text) ? `${t('page.device.detail.windSpeed')} ${text}` : text))
   return [stateText(items), ...words].join(' ')
 }
@@ -51,7 +51,7 @@ export const saidOf = ({ runTime, status }: { runTime: string; status?: string }
   `${getTZLabel(session.project.value, runTime)} ${deed}` +
   (status === 'DISABLE' ? bracketed(t('page.heatpump.schedule.off')) : '')
 
-/** Commands, and their parts, of any design: `say` tells what one does. */
+/** For merging commands, in whichever record they are stored. `say` tells in words what one does. */
 export const commandName = ({ runTime }: { runTime: string }) => `${t('page.policy.view.command')} ${runTime}`
 export const commandParts = <C extends { runTime: string; status?: string }>(
   time: readonly (keyof C)[],

@@ -11,7 +11,7 @@ export function* unitsIn(groups: readonly Group[]): Generator<Unit> {
   }
 }
 
-/** The groups that hold such units, with these alone. */
+/** The groups with their `wanted` units only, without groups that have none. */
 export const groupsWith = (groups: readonly Group[], wanted: (unit: Unit) => boolean): Group[] =>
   groups
     .map((one) => ({ ...one, groups: groupsWith(one.groups, wanted), units: one.units.filter(wanted) }))
@@ -26,18 +26,18 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
   const state = ref<'loading' | 'ready' | 'failed'>()
   const on = ref(alone)
   const ticks = useTickTree(groups, groupsOfUnits, { keeps: 'leaves' })
-  /** units come new to a schedule for all of them */
+  /** all units are chosen, also those that are not loaded yet */
   let all = false
   const units = computed(() => {
     const able = [...unitsIn(groups.value)].filter(({ barred }) => !barred)
     return [...new Map(able.map((unit) => [unit.nid, unit])).values()]
   })
-  /** what was chosen for the user, not by them */
+  /** what is ticked before the user changes it */
   let given = ticks.ticked.value
   const tick = (nids: readonly string[]) => (given = ticks.ticked.value = new Set(nids))
   const tickAll = () => tick(units.value.map(({ nid }) => nid))
 
-  /** what is there stays; after a lost answer it comes by itself */
+  /** loads once; without an answer it is asked for again by itself */
   const load = keepFresh(async () => {
     if (state.value === 'loading' || state.value === 'ready') return
     const project = session.project.value
