@@ -4,6 +4,17 @@ import vue from 'eslint-plugin-vue'
 import { defineConfig, globalIgnores } from 'eslint/config'
 import tseslint from 'typescript-eslint'
 
+/** "today" is that of the building, wherever the phone is */
+const today = ["NewExpression[callee.name='Date']", "CallExpression[callee.name='dayjs']"].map((now) => ({
+  selector: `${now}[arguments.length=0]`,
+  message: 'Use atProject() of utils/time, or dateText().',
+}))
+/** what is shown has the marks of the language */
+const marks = ['toFixed', 'toLocaleString'].map((name) => ({
+  selector: `MemberExpression[property.name='${name}']`,
+  message: 'Use decimal() or written() of utils/figures for what is shown, rounded() to reckon.',
+}))
+
 export default defineConfig(
   globalIgnores(['dist', 'android', 'ios', '.local']),
   js.configs.recommended,
@@ -31,13 +42,7 @@ export default defineConfig(
     files: ['src/**'],
     ignores: ['src/shell/**', '**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': [
-        'error', // "today" is that of the building, wherever the phone is
-        ...["NewExpression[callee.name='Date']", "CallExpression[callee.name='dayjs']"].map((now) => ({
-          selector: `${now}[arguments.length=0]`,
-          message: 'Use atProject() of utils/time, or dateText().',
-        })),
-      ],
+      'no-restricted-syntax': ['error', ...today],
       'no-restricted-globals': [
         'error',
         { name: 'localStorage', message: 'Declare the key with stored() or handover() of the shell.' },
@@ -46,5 +51,10 @@ export default defineConfig(
     },
   },
   { files: ['src/api/**'], rules: { 'no-restricted-globals': 'off' } },
+  {
+    files: ['src/{components,features,kinds,pages}/**'],
+    ignores: ['**/*.test.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...today, ...marks], 'vue/no-restricted-syntax': ['error', ...marks] },
+  },
   prettier, // last: turns off the layout rules
 )

@@ -9,6 +9,7 @@ import type {
 } from 'echarts/components'
 import type { ComposeOption } from 'echarts/core'
 import { colour, type Token } from '@/shell/theme'
+import { scaled } from '@/utils/figures'
 
 /** What `Chart` draws: plain data without functions, so that it can be handed to another page. */
 export type ChartOption = Drawn & {
@@ -203,14 +204,21 @@ export function barOption(curves: Curves): ChartOption {
   }
 }
 
-const seriesOf = ({ series }: ChartOption) => [series ?? []].flat() as { type?: string; data?: unknown[] }[]
+const seriesOf = ({ series }: ChartOption) =>
+  [series ?? []].flat() as { type?: string; data?: unknown[]; label?: object }[]
 export const isLine = (option: ChartOption) => seriesOf(option).some(({ type }) => type === 'line')
+/** The marks of the language for the shares of a pie, and for the amount of the one that was tapped. */
+const pieFigures = ({ label }: { label?: object }) => ({
+  label: { ...label, formatter: (one: { name: string; percent: number }) => `${one.name}\n${scaled(one.percent)}%` },
+  tooltip: { valueFormatter: scaled },
+})
 /** The series to draw: once a bar was tapped, the others are pale. */
 export function seriesAt(option: ChartOption, at?: number): ChartOption['series'] {
   const pale = (value: unknown, i: number) => (i === at ? value : { value, itemStyle: { opacity: 0.4 } })
-  return seriesOf(option).map((one) =>
-    at !== undefined && one.type === 'bar' ? { ...one, data: one.data?.map(pale) } : one,
-  ) as ChartOption['series']
+  return seriesOf(option).map((one) => {
+    if (one.type === 'pie') return { ...one, ...pieFigures(one) }
+    return at !== undefined && one.type === 'bar' ? { ...one, data: one.data?.map(pale) } : one
+  }) as ChartOption['series']
 }
 
 export interface Slice {
@@ -235,7 +243,7 @@ export const pieOption = (slices: readonly Slice[], { inner = 0, labels = true }
       radius: [`${inner * 0.62}%`, '62%'],
       // without any value the library would draw equal slices
       stillShowZeroSum: false,
-      label: { show: labels, formatter: '{b}\n{d}%', color: colour('newTheme_text3'), fontSize: 12 },
+      label: { show: labels, color: colour('newTheme_text3'), fontSize: 12 },
       labelLine: { length: 8, length2: 8 },
       itemStyle: { borderColor: colour('newTheme_bg1'), borderWidth: 2 },
       data: slices.map(({ name, value, colour: own }, i) => ({

@@ -1,3 +1,5 @@
+import { rounded } from '@/utils/figures'
+
 /** The geometry of the temperature dial: a scale of 270 degrees, open at the bottom, on a square of 200. */
 export interface DialRange {
   readonly min: number
@@ -27,12 +29,15 @@ export function pointOf(value: number, range: DialRange, radius = ARC): Point {
   return { x: CENTRE + radius * Math.cos(angle), y: CENTRE + radius * Math.sin(angle) }
 }
 
+/** A point in a path. */
+export const drawn = ({ x, y }: Point) => `${rounded(x, 2)} ${rounded(y, 2)}`
+
 /** The arc from one value to another as an SVG path. */
 export function arc(from: number, to: number, range: DialRange, radius = ARC): string {
   const a = pointOf(from, range, radius)
   const b = pointOf(to, range, radius)
   const long = SWEEP * (shareOf(to, range) - shareOf(from, range)) > 180 ? 1 : 0
-  return `M${a.x.toFixed(2)} ${a.y.toFixed(2)}A${radius} ${radius} 0 ${long} 1 ${b.x.toFixed(2)} ${b.y.toFixed(2)}`
+  return `M${drawn(a)}A${radius} ${radius} 0 ${long} 1 ${drawn(b)}`
 }
 
 /** The value under a finger; undefined exactly over the centre, where there is no angle. */
@@ -44,7 +49,7 @@ export function valueAt({ x, y }: Point, { min, max, half }: DialRange): number 
   const turned = ((Math.atan2(down, right) * 180) / Math.PI + 270) % 360
   const six = turned === 0 ? 360 : turned
   const raw = min + ((six + 90 - START) / SWEEP) * (max - min)
-  const value = Number(raw.toFixed(6)) // an angle is never exact: 23.0000001 is 23
+  const value = rounded(raw, 6) // an angle is never exact: 23.0000001 is 23
   const floor = Math.floor(value)
   const stepped = half && value >= floor + 0.25 && value <= floor + 0.75 ? floor + 0.5 : Math.ceil(value)
   return Math.min(max, Math.max(min, stepped))

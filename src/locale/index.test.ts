@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { allTexts, pick, switchLang, t, textLang } from './index'
+import { allTexts, languages, pick, switchLang, t, textLang } from './index'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -24,4 +24,13 @@ it.each([
   expect(await switchLang('', true)).toBe(code)
   expect([textLang(), t('pages.json.home'), t('common.confirm')]).toEqual([told, home, ok])
   expect(pick({ cn: '楼', en: 'Tower' })).toBe(told === 'en' ? 'Tower' : '楼')
+})
+
+it.each([
+  ['cn', 'zh-Hans', '确定'],
+  ['xy', 'xy-ZZ', 'OK'], // without a pack, so in English
+  ['nobody knows it', 'en', 'OK'],
+])('"%s" stands for %s', async (asked, code, ok) => {
+  Object.assign(languages, { 'xy-ZZ': { short: 'xy' } })
+  expect([await switchLang(asked), t('common.confirm')]).toEqual([code, ok])
 })

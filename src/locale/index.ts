@@ -20,7 +20,11 @@ interface Language {
 }
 export const languages: Readonly<Record<string, Language>> = table as Record<string, Language>
 
-const ALIASES: Record<string, string> = { cn: 'zh-Hans', eu: 'en' }
+/** The full code for a code or a short one. One that is not in the table gives the language of the build. */
+const fullCode = (asked: string): string =>
+  asked in languages
+    ? asked
+    : (Object.keys(languages).find((code) => languages[code]!.short === asked) ?? fullCode(build.LANG))
 /**
  * Each `.json` beside this file is the pack of one language. The build splits it: the texts of the first page come with
  * the app, the rest is loaded by `allTexts`.
@@ -30,9 +34,8 @@ const otherTexts = import.meta.glob<Pack>('./*.json', { query: '?rest', import: 
 const fileOf = (code: string) => `./${code}.json`
 /** The languages that have a pack. */
 export const packs = Object.keys(languages).filter((code) => fileOf(code) in firstTexts)
-/** The pack for a language: its own, else English; Simplified Chinese for Traditional Chinese and unknown codes. */
-const packFor = (code: string) =>
-  packs.includes(code) ? code : languages[code] && code !== 'zh-Hant' ? 'en' : 'zh-Hans'
+/** The pack for a language: its own, else English; Simplified Chinese for Traditional Chinese. */
+const packFor = (code: string) => (packs.includes(code) ? code : code === 'zh-Hant' ? 'zh-Hans' : 'en')
 let wantsAll = false
 
 const chosen = stored<string>('LANG', (value) => typeof value === 'string')
@@ -46,6 +49,11 @@ export const cloudLang = (code = lang()) => languages[code]?.cloud ?? code
 /** The language of the texts on the screen; without a pack the chosen one is only that of the tabs. */
 export const textLang = () => packFor(lang())
 export const inChinese = () => textLang() === 'zh-Hans'
+
+/** An amount with the marks of the language: "1,234.5" in English, "1.234,5" in German, "1234.5" in Chinese. */
+export const written = (value: number) => (inChinese() ? String(value) : value.toLocaleString(numberLang()))
+/** For `toLocaleString`: the digits are 0 to 9 in every language, as those of times and codes are. */
+export const numberLang = () => `${textLang()}-u-nu-latn`
 
 /** `{n}` is replaced by a value, `{n:unit|units}` by the first word if that value is 1 and else by the second. */
 const GAP = /\{(\w+)(?::([^|}]*)\|([^}]*))?\}/g
@@ -63,7 +71,7 @@ export function t(key: TextKey, values?: Record<string, string | number>): strin
   return text.replace(GAP, (all, name: string, one?: string, many?: string) => {
     if (many !== undefined) return Number(values[name]) === 1 ? one! : many
     const value = values[name] ?? all
-    return typeof value === 'number' && !inChinese() ? value.toLocaleString('en') : String(value)
+    return typeof value === 'number' ? written(value) : value
   })
 }
 
@@ -88,7 +96,7 @@ function phoneLanguage(): string | undefined {
  */
 export async function switchLang(wanted?: string, keepStored = false): Promise<string> {
   const asked = wanted || chosen.get() || phoneLanguage() || build.LANG
-  const code = ALIASES[asked] ?? asked
+  const code = fullCode(asked)
   const { tabs: own = {}, rightToLeft } = languages[code] ?? {}
   const file = fileOf(packFor(code))
   current.value = { code, own, first: firstTexts[file]!, rest: wantsAll ? await otherTexts[file]!() : undefined }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { switchLang } from '@/locale'
-import { figureOf, written } from './figures'
+import { packs, switchLang } from '@/locale'
+import { decimal, figureOf, measured, scaled, written } from './figures'
 
 const shown = (amount?: number | null) => {
   const { value, tenThousands } = figureOf(amount)
@@ -20,4 +20,16 @@ it.each([
   expect(shown(amount)).toBe(english)
   await switchLang('cn')
   expect(shown(amount)).toBe(chinese)
+})
+
+it.each([
+  ['en', '1,234.5', '0.25', '15,600', '0.0005', ['23.50', '-3.5', '26', '--', '22:30', 'V1.2.3']],
+  ['zh-Hans', '1234.5', '0.25', '15,600', '0.0005', ['23.50', '-3.5', '26', '--', '22:30', 'V1.2.3']],
+  ['de-DE', '1.234,5', '0,25', '15.600', '0,0005', ['23,50', '-3,5', '26', '--', '22:30', 'V1.2.3']],
+  ['ar-SA', '1,234.5', '0.25', '15,600', '0.0005', ['23.50', '-3.5', '26', '--', '22:30', 'V1.2.3']],
+])('in %s every figure has the marks of the language', async (language, amount, small, scale, fine, readings) => {
+  if (!packs.includes(language)) packs.push(language) // its texts are not needed
+  await switchLang(language)
+  expect([written(1234.5), measured(0.254), scaled(15_600), scaled(0.0005)]).toEqual([amount, small, scale, fine])
+  expect([decimal(23.499, 2), ...['-3.5', 26, '--', '22:30', 'V1.2.3'].map((one) => decimal(one))]).toEqual(readings)
 })

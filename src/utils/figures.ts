@@ -1,4 +1,17 @@
-import { inChinese, t } from '@/locale'
+import { inChinese, numberLang, t, written } from '@/locale'
+
+export { written }
+/**
+ * A reading or a setting with the decimal mark of the language: "23.50" is "23,50" in German. `digits` rounds it to so
+ * many after the point. Only to be shown: the cloud and inputs take points.
+ */
+export function decimal(value: string | number, digits?: number): string {
+  const text = digits === undefined ? String(value) : Number(value).toFixed(digits)
+  const mark = (0.1).toLocaleString(numberLang())[1]!
+  return text.replace(/^(-?\d+)\.(?=\d+$)/, `$1${mark}`)
+}
+/** A number to reckon with, or for a drawing. */
+export const rounded = (value: number, digits: number) => Number(value.toFixed(digits))
 
 /** A figure as it is shown. Chinese counts above 100,000 in ten thousands. */
 export interface Figure {
@@ -13,8 +26,8 @@ export function figureOf(amount?: number | null): Figure {
   const tenThousands = value > 100_000 && inChinese()
   return { value: tenThousands ? tenths(value / 10_000) : value, tenThousands }
 }
-/** In English with a comma between the thousands. */
-export const written = (value: number) => (inChinese() ? String(value) : value.toLocaleString('en'))
+/** A value at the scale of a chart, with all its digits; thousands are apart in Chinese, too. */
+export const scaled = (value: number) => (value || 0).toLocaleString(numberLang(), { maximumFractionDigits: 20 }) // not "-0", at which some scales begin
 
 /** A value of a curve as text; small ones keep two digits after the point. */
 export function measured(value: number): string {

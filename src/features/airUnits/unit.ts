@@ -1,4 +1,5 @@
 import type { IndoorUnit, Reading } from '@/api/calls/devices'
+import { decimal } from '@/utils/figures'
 
 /** What a record of an indoor unit means: its state, its look, its figures. */
 
@@ -44,7 +45,7 @@ export const isSaving = (unit: IndoorUnit) =>
 const NONE = '--'
 const figure = (reading: Reading | undefined, digits: number, min = -Infinity, max = Infinity) => {
   const value = Number(text(reading) || NaN)
-  return Number.isNaN(value) || value <= min || value >= max ? NONE : value.toFixed(digits)
+  return Number.isNaN(value) || value <= min || value >= max ? NONE : decimal(value, digits)
 }
 
 export interface Figures {

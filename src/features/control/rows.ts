@@ -1,3 +1,4 @@
+import { decimal } from '@/utils/figures'
 import type { Commands, Given, Sign, Story } from './spec'
 
 /** Parts that the rows of `Commands` have in common. */
@@ -10,7 +11,7 @@ export const signOf = (prefix: string) => (value: string) => ({ glyph: prefix + 
 /** the log shows the word for the value alone */
 export const inWords: Story = ({ word }) => word
 export const named: Story = ({ title, word, value, unit }) => {
-  const figure = word || value
+  const figure = decimal(word || value)
   return title && `${title} ${figure}${/\d$/.test(figure) ? unit : ''}`
 }
 export const withSign =

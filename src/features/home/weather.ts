@@ -1,5 +1,6 @@
 import type { Weather } from '@/api/calls/home'
 import { inChinese, t } from '@/locale'
+import { decimal } from '@/utils/figures'
 
 const degrees = (value?: number | string | null) =>
   value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? '-' : Math.round(Number(value))
@@ -30,5 +31,5 @@ export function weatherLine(text?: string): string {
 export function airLine(text?: string): string {
   const { place, now } = read(text)
   if (!now) return ''
-  return `${place} · ${degrees(now.temperature)}°C · ${t('page.zefnh.shidu')} ${now.wetness ?? '--'}%`
+  return `${place} · ${degrees(now.temperature)}°C · ${t('page.zefnh.shidu')} ${decimal(now.wetness ?? '--')}%`
 }

@@ -1,6 +1,6 @@
 import type { CardParam } from '@/api/calls/chiller'
 import { pick } from '@/locale'
-import { written } from '@/utils/figures'
+import { decimal, written } from '@/utils/figures'
 
 type Texts = Parameters<typeof pick>[0]
 
@@ -29,4 +29,4 @@ export const paramOf = (params: readonly CardParam[] | undefined, ...names: stri
   })
 
 /** A figure that a machine tells as text, with its digits. */
-export const figureText = (figure: string) => (Number(figure) >= 1000 ? written(Number(figure)) : figure)
+export const figureText = (figure: string) => (Number(figure) >= 1000 ? written(Number(figure)) : decimal(figure))

@@ -1,4 +1,5 @@
 import type { SimTraffic } from '@/api/calls/chiller'
+import { decimal } from '@/utils/figures'
 
 type Plan = Pick<SimTraffic, 'trafficValue' | 'dataPlan'>
 
@@ -10,5 +11,5 @@ export function shareOf({ trafficValue, dataPlan }: Plan): number {
 /** What is left of the plan; less than nothing when it was exceeded. */
 export function restOf({ trafficValue, dataPlan }: Plan): string {
   const left = Number(dataPlan) - Number(trafficValue)
-  return Number.isNaN(left) ? '-' : `${left.toFixed(2)}MB`
+  return Number.isNaN(left) ? '-' : `${decimal(left, 2)}MB`
 }

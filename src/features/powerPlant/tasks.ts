@@ -5,6 +5,7 @@ import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { open } from '@/shell/stack'
 import { session } from '@/store/session'
+import { decimal } from '@/utils/figures'
 
 /** The power plant knows a project by its code. */
 export const projectCode = () => session.project.value?.code ?? ''
@@ -49,7 +50,7 @@ const TYPES: Readonly<Record<string, TextKey>> = { '01': 'powerPlant.type01', '0
 
 /** How much power was given, and which share that is of what was asked for: "12KW(30.00%)". */
 export const achieved = ({ actualActiveCount: given, activeTarget: target }: Partial<ResponseDetail>) =>
-  given && target ? `${given}KW(${((100 * given) / target).toFixed(2)}%)` : '-'
+  given && target ? `${decimal(given)}KW(${decimal((100 * given) / target, 2)}%)` : '-'
 
 /** Everything that is known of one task; `detail` comes later than the task. */
 export const detailRows = (task: ResponseTask, detail?: ResponseDetail): Fact[] => [
@@ -77,7 +78,7 @@ export const detailRows = (task: ResponseTask, detail?: ResponseDetail): Fact[] 
 export function responseRate({ allTaskNum, projectTaskNum }: Partial<Enterprise> = {}, decimals = 0): string {
   if (!allTaskNum || !projectTaskNum) return '0'
   const rate = (100 * projectTaskNum) / allTaskNum
-  return decimals ? rate.toFixed(decimals) : String(Math.trunc(rate))
+  return decimals ? decimal(rate, decimals) : String(Math.trunc(rate))
 }
 
 export const showTask = (task: ResponseTask) => open('pages/respons-task/taskDetail', { data: JSON.stringify(task) })

@@ -15,6 +15,7 @@ import {
 } from '@/features/control/spec'
 import { t } from '@/locale'
 import { session } from '@/store/session'
+import { decimal } from '@/utils/figures'
 import { DEVICE_TYPE } from './devices'
 import { COOL, HEAT, HOT_WATER, isOn, isStandby, modeLook } from './unit'
 
@@ -95,9 +96,9 @@ const onOffRow: Command = {
   chip: nothing,
   log: ({ value }) => t(value === '1' ? 'page.task.detail.on' : 'page.task.detail.off'),
 }
-const degrees = (glyph: string) => (value: string) => ({ text: `${value}℃`, glyph })
+const degrees = (glyph: string) => (value: string) => ({ text: `${decimal(value)}℃`, glyph })
 const degreesToldOf = ({ value, beside }: Given) =>
-  `${t(beside.modeSetting === HOT_WATER ? 'page.heatpump.waterTempSetting' : 'page.strategic.activity.supply')} ${value}℃`
+  `${t(beside.modeSetting === HOT_WATER ? 'page.heatpump.waterTempSetting' : 'page.strategic.activity.supply')} ${decimal(value)}℃`
 const air: Commands = {
   onOff: onOffRow,
   modeSetting: {
@@ -147,7 +148,7 @@ const water: Commands = {
     unit: '℃',
     usual: LISTED,
     chip: nothing,
-    log: ({ value }) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${value}℃`,
+    log: ({ value }) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${decimal(value)}℃`,
   },
 }
 

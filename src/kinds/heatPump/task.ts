@@ -4,6 +4,7 @@ import type { Command } from '@/features/control/spec'
 import { lineOf, type CommandRows } from '@/features/tasks/commandRows'
 import { t } from '@/locale'
 import { offsetUTC } from '@/utils/time'
+import { decimal } from '@/utils/figures'
 import { rows } from './commands'
 
 const HOUR = 60
@@ -30,7 +31,7 @@ const together: Readonly<Record<string, Pick<Command, 'log'>>> = {
       ),
   },
   T5s: {
-    log: ({ value }) => `${t('pages.heatpump-reports.task-detail.index.多泵制热水设定温度')} ${value}℃`,
+    log: ({ value }) => `${t('pages.heatpump-reports.task-detail.index.多泵制热水设定温度')} ${decimal(value)}℃`,
   },
 }
 

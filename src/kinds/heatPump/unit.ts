@@ -1,6 +1,7 @@
 import type { HeatPumpUnit } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
 import { t, type TextKey } from '@/locale'
+import { decimal } from '@/utils/figures'
 
 /** What a record of a heat pump means: its state, its look, its figures. */
 
@@ -90,13 +91,13 @@ export function figuresOf(unit: HeatPumpUnit) {
   const water = isJoined(unit) ? WATER : [...WATER, ...LEVEL]
   const rows = unit.masterType === 'heatingWaterUnit' ? water : [...SUPPLY, AMBIENT]
   const known = !isAtRest(unit) && !!Number(unit.tempSetting)
-  return rows.map((row) => ({ ...row, value: known ? String(unit[row.name] ?? '--') : '--' }))
+  return rows.map((row) => ({ ...row, value: known ? decimal(String(unit[row.name] ?? '--')) : '--' }))
 }
 
 /** The figures of one pump of a system: "-" for what it does not measure, and for all of them while it is offline. */
 export function pumpFigures(unit: HeatPumpUnit) {
   const rows = unit.controlEnable === 9 ? [...WATER, ...LEVEL] : [...SUPPLY, RETURN, AMBIENT]
-  return rows.map((row) => ({ ...row, value: (!isOffline(unit) && unit[row.name]) || '-' }))
+  return rows.map((row) => ({ ...row, value: decimal(String((!isOffline(unit) && unit[row.name]) || '-')) }))
 }
 
 /** Which figures the page of one unit shows. */

@@ -1,5 +1,6 @@
 import type { Lift, LiftMove, LiftStatus } from '@/api/calls/lift'
 import type { TextKey } from '@/locale'
+import { decimal } from '@/utils/figures'
 
 /** What a record of a lift means. Of a lift only the air conditioner in its car is commanded like other units. */
 
@@ -42,7 +43,7 @@ export const ways = [
 const NONE = '--'
 const figure = (value: string | number | undefined) => {
   const number = Number(value) || 0
-  return number && Math.abs(number) < 100 ? number.toFixed(1) : NONE
+  return number && Math.abs(number) < 100 ? decimal(number, 1) : NONE
 }
 
 /** The temperature that is set, and the one inside the car. */

@@ -4,6 +4,7 @@ import { paramOf } from '@/features/plant/params'
 import type { Figure, Plant } from '@/features/plant/plant'
 import { t } from '@/locale'
 import { session } from '@/store/session'
+import { decimal } from '@/utils/figures'
 import { projectKinds } from '../index'
 
 /** the glyphs of the running states, by their codes */
@@ -70,7 +71,7 @@ export const plant: Plant = {
       },
       {
         caption: t('page.water.index.target_temp'),
-        value: target?.value ? `${target.value}℃` : '-',
+        value: target?.value ? `${decimal(target.value)}℃` : '-',
         glyph: 'icon-a-xingzhuangjiehe3',
       },
     ]

@@ -4,6 +4,7 @@ import { inWords, named, nothing, signOf, speed, withSign } from '@/features/con
 import { UNSET, type Chip, type Commands, type Given } from '@/features/control/spec'
 import { t, type TextKey } from '@/locale'
 import { join } from '@/utils/words'
+import { decimal } from '@/utils/figures'
 
 /** All commands of indoor units. */
 
@@ -23,7 +24,8 @@ const airLooks: Readonly<Record<string, Chip['look']>> = { 1: 'cool', 2: 'heat',
 const lock = ({ value, title }: Given) =>
   value === '0' ? join(t('pages.reports.task-detail.utils.解除'), title) : title
 /** What the log says of the value that something is locked to; nothing if the lock was taken off. */
-const lockedTo = ({ value, word, title, unit }: Given) => (value === '0' ? '' : `${title} (${word || value + unit})`)
+const lockedTo = ({ value, word, title, unit }: Given) =>
+  value === '0' ? '' : `${title} (${word || decimal(value) + unit})`
 /** For a lock with a limit of its own the log only says that it was taken off: if it was set, the limit says so. */
 const unlocked =
   (text: TextKey) =>
@@ -100,8 +102,8 @@ export const rows = {
     unit: '℃',
     digits: 1,
     usual: '26',
-    chip: (value) => ({ text: `${value}℃`, glyph: 'icon-wendu-xiao' }),
-    log: ({ value }) => `${value}°C`,
+    chip: (value) => ({ text: `${decimal(value)}℃`, glyph: 'icon-wendu-xiao' }),
+    log: ({ value }) => `${decimal(value)}°C`,
   },
   dehumiditySetting: {
     section: 'normal',

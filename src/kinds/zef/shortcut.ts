@@ -1,6 +1,7 @@
 import type { ControlItem } from '@/api/calls/control'
 import { dict } from '@/api/dictionaries'
 import { t, type TextKey } from '@/locale'
+import { decimal } from '@/utils/figures'
 
 /** The command of a shortcut in words, which each place writes in its own way. Values without a word are left out. */
 
@@ -43,7 +44,7 @@ export const askedText = (items: readonly ControlItem[]): string =>
       if (name === 'onOff') return power(set)
       if (name === 'runMode') return word(ASKED_MODES[set])
       if (name === 'fan7SpeedSetting') return set !== '0' && speedText(set)
-      return name === 'tempSetting' && `${t('page.schedule.detail.temperature')} ${set}℃`
+      return name === 'tempSetting' && `${t('page.schedule.detail.temperature')} ${decimal(set)}℃`
     }),
   )
 
@@ -56,7 +57,7 @@ export function summaryOf(items: readonly ControlItem[]): string {
       const set = String(value)
       if (name === 'onOff') return power(set)
       if (name === 'runMode') return modeText(set)
-      if (name === 'tempSetting') return mode !== '1' && `${t('page.shortcuts.makeTemp')} ${set}℃`
+      if (name === 'tempSetting') return mode !== '1' && `${t('page.shortcuts.makeTemp')} ${decimal(set)}℃`
       return (
         name === 'fan7SpeedSetting' &&
         mode !== '6' &&
@@ -76,7 +77,7 @@ export function orderName(items: readonly ControlItem[]): string {
     onOff && power(onOff),
     mode && dict('runMode').text(mode),
     air && dict('hrv_runMode').text(air),
-    temperature && `${temperature}℃`,
+    temperature && `${decimal(temperature)}℃`,
   ])
 }
 
@@ -89,6 +90,6 @@ export function briefOf(items: readonly ControlItem[]): { text: string; temperat
   const temperature = valueOf(items, 'tempSetting')
   return {
     text: words.filter(Boolean).join(t('page.device.detail.separator')),
-    temperature: temperature && `${temperature}℃`,
+    temperature: temperature && `${decimal(temperature)}℃`,
   }
 }

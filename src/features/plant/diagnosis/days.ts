@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { HealthRow } from '@/api/calls/chiller'
 import type { DateRange } from '@/components/RangePicker'
+import { rounded } from '@/utils/figures'
 import { atProject } from '@/utils/time'
 
 /** The last seven days, today included. */
@@ -15,5 +16,5 @@ export const daily = (rows: readonly HealthRow[], read: (row: HealthRow) => numb
     const value = read(row)
     return value === null || value === undefined || !Number.isFinite(Number(value))
       ? undefined
-      : Number(Number(value).toFixed(2))
+      : rounded(Number(value), 2)
   })

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { api } from '@/api/client'
+import { decimal } from '@/utils/figures'
 import { dayOf } from '../times'
 
 /** What the cloud's diagnosis says of one machine. */
@@ -12,7 +13,7 @@ export interface Diagnosis {
 
 /** "nan" is the cloud's word for a machine that did not run. */
 export const score = (value?: number | 'nan' | null) =>
-  value === undefined || value === null || !Number.isFinite(Number(value)) ? '-' : Number(value).toFixed(2)
+  value === undefined || value === null || !Number.isFinite(Number(value)) ? '-' : decimal(value, 2)
 
 /** The diagnoses of a list of machines. Each is asked for alone; one that fails keeps what it said before. */
 export function useDiagnoses() {

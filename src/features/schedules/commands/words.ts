@@ -2,6 +2,7 @@ import type { ControlItem } from '@/api/calls/control'
 import { dict } from '@/api/dictionaries'
 import type { Chip, Commands } from '@/features/control/spec'
 import { t } from '@/locale'
+import { decimal } from '@/utils/figures'
 
 /** How a kind of equipment shows a value in the summary of a schedule; undefined: not at all. */
 export type ChipOf = (item: ControlItem) => Chip | undefined
@@ -41,7 +42,7 @@ export function orderName(runTime: string, items: readonly ControlItem[]): strin
   if (switchesOn(items)) {
     if (mode) words.push(dict('runMode').text(mode))
     if (air) words.push(dict('hrv_runMode').text(air))
-    if (temp) words.push(`${temp}℃`)
+    if (temp) words.push(`${decimal(temp)}℃`)
   }
   return words.join(' | ')
 }
