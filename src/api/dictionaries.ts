@@ -30,7 +30,10 @@ const builtIn: Readonly<Record<string, Readonly<Record<string, TextKey>>>> = {
 }
 const AGAIN = 5000
 
-const textOf = (texts: Texts | undefined) => texts?.[cloudLang(textLang())] ?? texts?.['en-US'] ?? ''
+/** The cloud's word in the language of the texts, else the app's own, else the cloud's English one. */
+export const wordOf = (texts?: Texts, own?: TextKey): string =>
+  texts?.[cloudLang(textLang())] || (own ? t(own) : texts?.['en-US']) || ''
+const textOf = (code: string, value: string) => wordOf(all.value[code]?.[value], builtIn[code]?.[value])
 
 /** Fetches every dictionary in one request; an unchanged one costs a few bytes. */
 export async function loadDictionaries(): Promise<void> {
@@ -52,12 +55,9 @@ export async function loadDictionaries(): Promise<void> {
 
 /** One dictionary. `list` gives the entries whose key contains `prefix`, and leaves it out of their values. */
 export const dict = (code: string) => ({
-  text(value: string | number | undefined): string {
-    const spare = builtIn[code]?.[String(value)]
-    return textOf(all.value[code]?.[String(value)]) || (spare ? t(spare) : String(value ?? ''))
-  },
+  text: (value: string | number | undefined): string => textOf(code, String(value)) || String(value ?? ''),
   list: (prefix = ''): { label: string; value: string }[] =>
-    Object.entries(all.value[code] ?? {})
-      .filter(([key]) => key.includes(prefix))
-      .map(([key, texts]) => ({ label: textOf(texts), value: key.replace(prefix, '') })),
+    Object.keys(all.value[code] ?? {})
+      .filter((key) => key.includes(prefix))
+      .map((key) => ({ label: textOf(code, key), value: key.replace(prefix, '') })),
 })

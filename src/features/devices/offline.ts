@@ -1,11 +1,13 @@
 import { shallowRef } from 'vue'
 import { api } from '@/api/client'
-import { cloudLang, t, textLang } from '@/locale'
+import type { Texts } from '@/api/calls/account'
+import { wordOf } from '@/api/dictionaries'
+import { t } from '@/locale'
 
 /** a heat pump or an indoor unit */
 type Unit = { masterOutdoorFaultCause?: { value?: string | number } }
-type Causes = Readonly<Record<string, Partial<Record<string, string>>>>
-const causes = shallowRef<Causes>()
+const causes = shallowRef<Readonly<Record<string, Texts>>>()
+const OTHER = 'OTHER'
 let asked = false
 
 /** Why a unit is offline, in words, if its gateway knows. The words are fetched when the first one is needed. */
@@ -19,15 +21,16 @@ function causeOf({ masterOutdoorFaultCause }: Unit): { code: string; words?: str
       () => (asked = false),
     )
   }
-  return { code, words: causes.value?.[code]?.[cloudLang(textLang())] }
+  const known = causes.value?.[code]
+  return { code, words: known && wordOf(known, code === OTHER ? 'page.task.detail.outline' : undefined) }
 }
 
 /** "Offline: no power" */
 export function offlineText(unit: Unit): string {
   const cause = causeOf(unit)
   if (!cause) return t('page.device.offline.default')
-  if (cause.code === 'OTHER') return cause.words ?? t('page.task.detail.outline')
-  return `${t('page.task.detail.outline')}: ${cause.words ?? cause.code}`
+  if (cause.code === OTHER) return cause.words || t('page.task.detail.outline')
+  return `${t('page.task.detail.outline')}: ${cause.words || cause.code}`
 }
 
 /** Why a unit is offline, and what can be done about it. */
@@ -35,7 +38,7 @@ export function offlineAdvice(unit: Unit): { cause: string; advice: string } {
   const cause = causeOf(unit)
   return cause?.words
     ? {
-        cause: cause.code === 'OTHER' ? cause.words : `${cause.code} (${cause.words})`,
+        cause: cause.code === OTHER ? cause.words : `${cause.code} (${cause.words})`,
         advice: t('page.device.edit.offlineTips2'),
       }
     : { cause: t('page.device.offline.default'), advice: t('page.device.edit.offlineTips3') }
