@@ -1,10 +1,12 @@
-// Finds keys that the code names without a text, texts that nothing names, and where a pack differs from the English one.
+// Finds keys that the code names without a text, texts that nothing names, and what a language lacks.
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import process from 'node:process'
 
 const read = (file) => JSON.parse(readFileSync(file, 'utf8'))
-const languages = read('src/config/languages.json')
+const TABLE = 'src/config/languages.json'
+const languages = read(TABLE)
+const old = readFileSync('public/old.html', 'utf8')
 const { en, ...others } = Object.fromEntries(
   readdirSync('src/locale')
     .filter((file) => file.endsWith('.json'))
@@ -23,8 +25,46 @@ const used = (key) => named.has(key) || begun.some((start) => key.startsWith(sta
 
 /** the same as in src/locale/index.ts */
 const GAP = /\{(\w+)(?::([^|}]*)\|([^}]*))?\}/g
-const values = (text) => (text.match(/\{\w+\}/g) ?? []).sort().join()
-const isBroken = (text) => /[{}]/.test(text.replace(GAP, ''))
+const gapsOf = (text) =>
+  [...text.matchAll(GAP)].map(([gap, name, , many]) => ({ gap, name, isPlural: many !== undefined }))
+
+/** What is wrong with the gaps of a text: a value is filled in by its name, and a plural counts by it. */
+function gapProblems(text, english) {
+  if (/[{}]/.test(text.replace(GAP, ''))) return ['a brace stands alone: a gap is {name} or {name:unit|units}']
+  const [gaps, model] = [gapsOf(text), gapsOf(english)]
+  const missing = model.filter(({ name, isPlural }) => !isPlural && !gaps.some((gap) => gap.name === name))
+  const strange = gaps.filter(({ name }) => !model.some((gap) => gap.name === name))
+  const names = [...new Set((missing.length ? missing : model).map(({ name }) => name))].join(' or ')
+  if (strange.length)
+    return strange.map(({ gap, name }) =>
+      names ? `in ${gap}, "${name}" has to be called "${names}"` : `${gap} has to go: there is nothing to fill it with`,
+    )
+  return missing.map(({ gap }) => `${gap} is missing`)
+}
+
+/** What is wrong with the row of a language. */
+function rowProblems(code) {
+  const { name, tabs } = languages[code] ?? {}
+  let proper
+  try {
+    proper = Intl.getCanonicalLocales(code)[0]
+  } catch {
+    // not even the form of one
+  }
+  const hasPack = code === 'en' || code in others
+  return [
+    proper !== code &&
+      `${code} is no locale: call it ${proper ? `"${proper}"` : 'by a code such as "de" or "pt-BR"'} in ${TABLE}, and its pack too`,
+    hasPack && !name && `${code} has a pack but is not offered: give it a "name" in ${TABLE}`,
+    name &&
+      !hasPack &&
+      `${code} is offered but has no pack: write src/locale/${code}.json, or take its "name" out of ${TABLE}`,
+    hasPack && tabs && `${code} has a pack, over which its "tabs" would win: take them out of ${TABLE}`,
+    hasPack &&
+      !old.includes(`lang="${code}"`) &&
+      `${code} is missing in public/old.html: add a <div lang="${code}"> there`,
+  ].filter(Boolean)
+}
 
 const problems = [
   ...Object.keys(en)
@@ -35,17 +75,17 @@ const problems = [
       (start) => /^(page|pages|common|privacy)\./.test(start) && !Object.keys(en).some((key) => key.startsWith(start)),
     )
     .map((start) => `no text begins with: ${start}`),
+  ...[...new Set([...Object.keys(languages), ...Object.keys(others)])].flatMap(rowProblems),
   ...Object.entries({ en, ...others }).flatMap(([code, pack]) => [
-    ...(languages[code]?.name ? [] : [`${code} has no name in src/config/languages.json`]),
     ...Object.keys(en)
       .filter((key) => !pack[key])
       .map((key) => `${code} has no text: ${key}`),
     ...Object.keys(pack)
       .filter((key) => !(key in en))
       .map((key) => `en has no text: ${key}`),
-    ...Object.keys(pack)
-      .filter((key) => isBroken(pack[key]) || (key in en && values(pack[key]) !== values(en[key])))
-      .map((key) => `${code} has other gaps than en, or broken ones: ${key}`),
+    ...Object.keys(pack).flatMap((key) =>
+      gapProblems(pack[key], en[key] ?? pack[key]).map((problem) => `${code}, text ${key}: ${problem}`),
+    ),
   ]),
 ]
 for (const problem of problems) console.log(problem)

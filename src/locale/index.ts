@@ -8,7 +8,7 @@ export type { TextKey }
 type Pack = Readonly<Record<string, string>>
 
 interface Language {
-  /** in the language itself; one without a name is not offered */
+  /** in the language itself, if it has a pack */
   name?: string
   /** its key in lists of languages and in texts that records bring, if not its code */
   short?: string
