@@ -1,4 +1,5 @@
 import app from '../../src/config/manifest.json'
+import { packs } from '../texts'
 
 /**
  * All differences between the phone projects and the templates of Capacitor: `npm test` compares them. Whoever needs
@@ -6,6 +7,16 @@ import app from '../../src/config/manifest.json'
  */
 const RES = 'android/app/src/main/res'
 const IOS = 'ios/App/App'
+
+/** The texts with which iPhones ask for permissions: a file for each language that the app speaks. */
+const asking = packs()
+  .sort()
+  .map((code) => ({
+    file: `${code}.lproj/InfoPlist.strings`,
+    id: Buffer.from(code).toString('hex').toUpperCase().padEnd(24, '0'),
+    code,
+    name: /^\w+$/.test(code) ? code : `"${code}"`,
+  }))
 
 /** Files of the templates that we leave out: examples, and pictures that `scripts/icons.mjs` draws in one size only. */
 export const LEFT_OUT =
@@ -18,8 +29,7 @@ export const OURS = [
   `${RES}/drawable-nodpi/splash.png`,
   `${RES}/xml/data_extraction_rules.xml`,
   `${IOS}/PrivacyInfo.xcprivacy`,
-  `${IOS}/en.lproj/InfoPlist.strings`,
-  `${IOS}/zh-Hans.lproj/InfoPlist.strings`,
+  ...asking.map(({ file }) => `${IOS}/${file}`),
 ]
 
 /** Changes to files of the templates: the text that is there, and ours. */
@@ -173,7 +183,10 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
     ['PRODUCT_BUNDLE_IDENTIFIER = com.getcapacitor.App;', `PRODUCT_BUNDLE_IDENTIFIER = ${app.id};`],
     ['IPHONEOS_DEPLOYMENT_TARGET = 15.0;', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4;'], // pages use what iOS 15 lacks
     ['TARGETED_DEVICE_FAMILY = "1,2";', 'TARGETED_DEVICE_FAMILY = 1;'],
-    ['				Base,\n', '				Base,\n				"zh-Hans",\n'],
+    [
+      '				en,\n				Base,\n',
+      ['Base', ...asking.map(({ name }) => name)].map((name) => `				${name},\n`).join(''),
+    ],
     // adds the texts with which iPhones ask for permissions, and the record of what the app collects
     [
       '/* End PBXBuildFile section */',
@@ -183,9 +196,7 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
     ],
     [
       '/* End PBXFileReference section */',
-      `		7A10C0032EF9A10000000001 /* en */ = {isa = PBXFileReference; lastKnownFileType = text.plist.strings; name = en; path = en.lproj/InfoPlist.strings; sourceTree = "<group>"; };
-		7A10C0042EF9A10000000001 /* zh-Hans */ = {isa = PBXFileReference; lastKnownFileType = text.plist.strings; name = "zh-Hans"; path = "zh-Hans.lproj/InfoPlist.strings"; sourceTree = "<group>"; };
-		7A10C0062EF9A10000000001 /* PrivacyInfo.xcprivacy */ = {isa = PBXFileReference; lastKnownFileType = text.xml; path = PrivacyInfo.xcprivacy; sourceTree = "<group>"; };
+      `${asking.map(({ id, code, name, file }) => `		${id} /* ${code} */ = {isa = PBXFileReference; lastKnownFileType = text.plist.strings; name = ${name}; path = "${file}"; sourceTree = "<group>"; };\n`).join('')}		7A10C0062EF9A10000000001 /* PrivacyInfo.xcprivacy */ = {isa = PBXFileReference; lastKnownFileType = text.xml; path = PrivacyInfo.xcprivacy; sourceTree = "<group>"; };
 /* End PBXFileReference section */`,
     ],
     [
@@ -207,9 +218,7 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
       `		7A10C0022EF9A10000000001 /* InfoPlist.strings */ = {
 			isa = PBXVariantGroup;
 			children = (
-				7A10C0032EF9A10000000001 /* en */,
-				7A10C0042EF9A10000000001 /* zh-Hans */,
-			);
+${asking.map(({ id, code }) => `				${id} /* ${code} */,\n`).join('')}			);
 			name = InfoPlist.strings;
 			sourceTree = "<group>";
 		};

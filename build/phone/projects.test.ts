@@ -51,7 +51,8 @@ const named = (tag: string) =>
 it('both projects are the templates of Capacitor, with the name and version of the app and the listed differences', () => {
   expect(version).toBe(app.versionName)
   const made = fromTemplates()
-  for (const [file, content] of made) expect(read(file), file).toBe(content.toString())
+  for (const [file, content] of made)
+    expect(read(file), `${file} is out of step: run \`npm run phone -- renew\``).toBe(content.toString())
   // our pictures replace those of the template
   const others = files.filter((file) => !/(ic_launcher.*|AppIcon.*|splash-.*)\.png$/.test(file))
   expect(others.filter((file) => !made.has(file)).sort()).toEqual([...OURS].sort())
@@ -73,10 +74,11 @@ it('iPhones are told in every language why something is asked for: an app withou
   const asked = Object.keys(plist).filter((key) => key.endsWith('UsageDescription'))
   expect(asked).toEqual(expect.arrayContaining(['NSCameraUsageDescription', 'NSMicrophoneUsageDescription']))
   for (const language of packs()) {
-    const file = `${language}.lproj/InfoPlist.strings`
-    const lines = read(`${IOS}/${file}`).trim().split('\n')
+    const file = `${IOS}/${language}.lproj/InfoPlist.strings`
+    const todo = `write ${file} like the one in en.lproj, then run \`npm run phone -- renew\``
+    expect(existsSync(file), todo).toBe(true)
+    const lines = read(file).trim().split('\n')
     expect(lines.map((line) => /^"(\w+)" = "[^"]+";$/.exec(line)?.[1]).sort(), file).toEqual(asked.sort())
-    expect(project, 'only what the project names is packed').toContain(file)
   }
 })
 
