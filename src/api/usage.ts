@@ -90,6 +90,9 @@ export const usage = {
   },
 }
 
+/** Records something each time that the page comes to the front. */
+export const recordShows = (...event: Parameters<typeof usage.record>) => onPageShow(() => usage.record(...event))
+
 /** Counts the looks at a page, each or only the first, with the time since the page was made. */
 export function countLooks(pageId: string, each = true) {
   const began = Date.now()
