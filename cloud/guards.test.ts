@@ -110,6 +110,7 @@ test.each(allRights)('%s', async (right) => {
     if (await isRefused(one, right)) refused.add(one.name)
   }
   if (await chatIsRefused()) refused.add(CHAT)
-  expect([...refused].sort()).toEqual([...expected].sort())
-  expect(table[right]).not.toEqual([])
+  const hint = `what the cloud refuses without "${right}": ask for it there with "needs", or correct config/guards.ts`
+  expect([...refused].sort(), hint).toEqual([...expected].sort())
+  expect(table[right], 'a right that guards nothing').not.toEqual([])
 })

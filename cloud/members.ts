@@ -17,7 +17,7 @@ import {
   type Place,
   type Role,
 } from './people'
-import { buildingFor, followPlaces, heldAt, mayFor, needs, siteOf, sites, visible } from './projects'
+import { buildingFor, followPlaces, heldAt, mayFor, needs, needsAnywhere, siteOf, sites, visible } from './projects'
 import { isMenu, MANAGER, menuTree, rightsIn, rightsOf, rolesOf, roleTexts } from './roles'
 
 const tenantOf = (call: Call) =>
@@ -121,7 +121,7 @@ function holders(call: Call, site: Site) {
 }
 
 function switched(call: Call, ask: { roleId: unknown; userId: unknown; projectId?: unknown }, on: boolean) {
-  needs(call, 'managePeople')
+  needsAnywhere(call, 'managePeople')
   const role = roleOf(call, ask.roleId)
   const near = new Set(
     (ask.projectId === undefined ? visible(call) : [siteOf(call, ask.projectId)]).map(({ id }) => id),
@@ -148,7 +148,7 @@ const roleText = (call: Call, ask: { roleName: string; roleDesc: string }, excep
 
 serve({
   postRoleList(_ask, call) {
-    needs(call, 'managePeople')
+    needsAnywhere(call, 'managePeople')
     return rolesOf(tenantOf(call)).map((role) => ({
       ...roleTexts(role, call.language),
       roleId: role.id,
@@ -159,18 +159,18 @@ serve({
     }))
   },
   postRoleCreate(ask, call) {
-    needs(call, 'managePeople')
+    needsAnywhere(call, 'managePeople')
     const id = `${tenantOf(call).id}-${randomBytes(4).toString('hex')}`
     rolesOf(tenantOf(call)).push({ ...roleText(call, ask), id, fixed: false, menus: new Set() })
     return id
   },
   postRoleUpdate(ask, call) {
-    needs(call, 'managePeople')
+    needsAnywhere(call, 'managePeople')
     const role = ownRole(call, ask.roleId)
     return !!Object.assign(role, roleText(call, ask, role.id), { cn: undefined })
   },
   postRoleDelete({ roleId }, call) {
-    needs(call, 'managePeople')
+    needsAnywhere(call, 'managePeople')
     const role = ownRole(call, roleId)
     const roles = rolesOf(tenantOf(call))
     roles.splice(roles.indexOf(role), 1)
@@ -181,11 +181,11 @@ serve({
     return true
   },
   postMenuPermissionListByRole({ ownId }, call) {
-    needs(call, 'managePeople')
+    needsAnywhere(call, 'managePeople')
     return menuTree(call.language, roleOf(call, ownId).menus)
   },
   postMenuPermissionUpdate({ ownId, menuIds }, call) {
-    needs(call, 'editRoles')
+    needsAnywhere(call, 'editRoles')
     const role = ownRole(call, ownId)
     const menus = new Set([menuIds ?? []].flat().map(Number).filter(isMenu))
     const more = rightsIn([...menus].filter((id) => !role.menus.has(id)))
@@ -219,7 +219,7 @@ serve({
   postPermissionEnable: (ask, call) => switched(call, ask, true),
   postPermissionDisabled: (ask, call) => switched(call, ask, false),
   postAuthorityDeleteUserFromRole({ id }, call) {
-    needs(call, 'removePeople')
+    needsAnywhere(call, 'removePeople')
     if (String(id).startsWith('admin-'))
       refuse(say(call, 'Who runs the company cannot be removed here', '不能移除企业管理员'), 403)
     const { person, membership, place } = placeOf(call, id, 'removePeople')
@@ -271,7 +271,7 @@ serve({
     ]
   },
   postManageStaffAdd({ username, phone, email }, call) {
-    needs(call, 'managePeople')
+    needsAnywhere(call, 'managePeople')
     const name = String(username ?? '').trim()
     const [to, mail] = [String(phone ?? '').trim(), String(email ?? '').trim()]
     if (!name || !(to || mail)) refuse(say(call, 'A name and an address are needed', '请填写姓名和联系方式'))
@@ -307,7 +307,7 @@ serve({
     return { userId: id }
   },
   postAuthoritySaveRoleUserAndUserDevice(ask, call) {
-    needs(call, 'managePeople')
+    needsAnywhere(call, 'managePeople')
     const site = siteOf(call, ask.projectId)
     const roles = listIn(call, ask.roleIdList).map((id) => roleOf(call, id))
     const found = inTenant(site.tenantId).find(({ person }) => person.id === String(ask.userId))
@@ -341,7 +341,7 @@ serve({
     return true
   },
   postAuthorityUpdateUserAndDevice({ id, deviceNidList, containOutdoor }, call) {
-    needs(call, 'managePeople')
+    needsAnywhere(call, 'managePeople')
     const { person, place } = placeOf(call, id)
     notOwn(call, person)
     const site = siteOf(call, place.siteId)

@@ -83,9 +83,14 @@ export function has({ person }: Pick<Call, 'person'>, right: Right, site?: Site)
   return !site || !membership.places || placesWith(membership, right).some(({ siteId }) => siteId === site.id)
 }
 
+const refuseRight = (call: Call) => refuse(say(call, 'You may not do this', '您没有此权限'), 403)
 /** Refuses a call for which the caller lacks the right. */
-export function needs(call: Call, right: Right, site?: Site) {
-  if (!has(call, right, site)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+export function needs(call: Call, right: Right, site: Site) {
+  if (!has(call, right, site)) refuseRight(call)
+}
+/** The same where a call concerns no single project: a right held in any of them is enough. */
+export function needsAnywhere(call: Call, right: Right) {
+  if (!has(call, right)) refuseRight(call)
 }
 
 const hasFor = ({ person }: Pick<Call, 'person'>, held: Iterable<Held>, right: Right): boolean => {
@@ -94,7 +99,7 @@ const hasFor = ({ person }: Pick<Call, 'person'>, held: Iterable<Held>, right: R
 }
 /** The same for devices: the right must come with a role that reaches each of them. */
 export function needsFor(call: Call, held: Iterable<Held>, right: Right) {
-  if (!hasFor(call, held, right)) refuse(say(call, 'You may not do this', '您没有此权限'), 403)
+  if (!hasFor(call, held, right)) refuseRight(call)
 }
 
 /** Whether somebody acts for a whole project, and not only for devices in it. */

@@ -3,8 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { QuickControl } from '../src/api/calls/shortcuts'
 import type { EndpointName } from '../src/api/endpoints'
 import type { KindId } from '../src/config/kinds'
-import { rights } from '../src/config/rights'
-import type { Right } from '../src/config/rights'
+import { allRights, rights, type Right } from '../src/config/rights'
 import { asked, person } from './asked'
 import { buildingOf } from './building/units'
 import type { Unit } from './model/machines'
@@ -189,4 +188,12 @@ test('where roles reach different devices, each device tells what may be done wi
     [true, true],
     [false, false],
   ])
+})
+
+test('who founds a company may do everything in it', async () => {
+  const place = { projectScene: '1010200000', countryCode: 'DE', areaId: 'DE-1' }
+  const company = { name: 'Pier 9', tenantName: 'Pier Ltd', parentTenantId: 't1', ...place }
+  const { data: made } = await asked('createTenantAndProject', company, 'nora')
+  const { data } = await asked('queryProjectById', { projectId: made.id }, 'nora')
+  expect(data.rightsForAll).toEqual(allRights.flatMap((right) => rights[right].codes))
 })

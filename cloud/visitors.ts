@@ -1,6 +1,6 @@
 /** Whoever looks around without an account gets a demonstration of their own: what they try there reaches nobody. */
 import { randomBytes } from 'node:crypto'
-import type { Right } from '../src/config/rights'
+import { allRights, type Right } from '../src/config/rights'
 import { forgetBuilding } from './building/units'
 import { endSessions, people, tenants, type Person } from './people'
 import { sites } from './projects'
@@ -8,7 +8,25 @@ import { demonstration, GUEST } from './seed'
 import { addSite, addTenant } from './setup'
 
 /** They open pages to read. Locks, groups, people and whatever costs money stay with those who run a building. */
-const RIGHTS: readonly Right[] = ['openEnergyHome', 'diagnoseChillers', 'askAssistant']
+const MAY: Readonly<Record<Right, boolean>> = {
+  setLocks: false,
+  lockFan: false,
+  lockPower: false,
+  changeGroups: false,
+  nameUnits: false,
+  controlChillers: false,
+  switchChillers: false,
+  setChillers: false,
+  diagnoseChillers: true,
+  askAssistant: true,
+  openEnergyHome: true,
+  planSwitchOff: false,
+  lockTemperatures: false,
+  managePeople: false,
+  editRoles: false,
+  removePeople: false,
+}
+const RIGHTS = allRights.filter((right) => MAY[right])
 
 /** so many demonstrations stand at once; the oldest makes room for the next */
 const MOST = 20

@@ -119,7 +119,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
       heard.set(ask, command)
       judge.heard(command)
     },
-    answered(_, ask, { success, data }) {
+    answered(name, ask, { success, data, errorMsg }) {
+      if (errorMsg === 'You may not do this') fail(`${name}: offered to somebody who has no right to it`)
       const command = heard.get(ask)
       if (!command) return
       if (success) judge.taken(Object.assign(command, { task: taskOf(String(data)) }))
@@ -164,6 +165,7 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
     settle()
   }
   settle()
+  watching = undefined
   if (!fault) judge.over()
   if (fault) throw fault
   return { commands: told.length, plans }

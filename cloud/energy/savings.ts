@@ -6,7 +6,7 @@ import type { Building, Unit } from '../model/machines'
 import { chance } from '../core/clock'
 import { groupedBy } from '../core/keep'
 import { listIn, refuse, say, serve, type Call } from '../core/serve'
-import { buildingFor, needs, siteByCode } from '../projects'
+import { buildingFor, needs, needsFor, siteByCode } from '../projects'
 import { nextDay } from '../schedules/days'
 import { unitsOf } from '../schedules/schedule'
 import { timetableOf } from '../schedules/timetable'
@@ -106,15 +106,15 @@ serve({
     }
   },
   postModifyTimeOrDevice({ nidList, forgetOffTime }, call) {
-    needs(call, 'planSwitchOff')
     const units = chosen(call, nidList)
+    needsFor(call, units, 'planSwitchOff')
     if (!/^([01]\d|2[0-3]):[0-5]\d(:[0-5]\d)?$/.test(forgetOffTime))
       refuse(say(call, 'Please select a time', '请选择时间'))
     return nights(units, forgetOffTime)
   },
   postModifyTempOrDevice({ nidList, tempSetting, tempType }, call) {
-    needs(call, 'lockTemperatures')
     const units = chosen(call, nidList)
+    needsFor(call, units, 'lockTemperatures')
     const temperature = Number(tempSetting)
     if (!(temperature >= 16 && temperature <= 30) || !['heat', 'cool'].includes(tempType))
       refuse(say(call, 'The temperature must be from 16 to 30 ℃', '温度须在16到30℃之间'))

@@ -20,6 +20,8 @@ import { permissionTree, type Person } from '../../cloud/people'
 import type { Site } from '../../cloud/model/machines'
 import { projectRow } from '../../cloud/projects'
 import type { KindId } from '@/config/kinds'
+import { guideSeen as compressorGuideSeen } from '@/kinds/air-compressor/guide'
+import { guideSeen as chillerGuideSeen } from '@/kinds/water/guide'
 
 /** The app on a phone whose time passes as fast as the machine can, with the local cloud at the other end of its line. */
 
@@ -153,6 +155,7 @@ export async function begin(who: Person, site: Site, kind: KindId, route: Route,
   setClock(START, 1)
   forgetBuildings()
   localStorage.clear()
+  for (const seen of [chillerGuideSeen, compressorGuideSeen]) seen.set(true) // else their homes lead to the guides
   line = given
   caller = who
   session.setToken('signed in')

@@ -245,6 +245,9 @@ export class Piece extends Bit {
   querySelector(text: string): Piece | null {
     return this.querySelectorAll(text)[0] ?? null
   }
+  getRootNode() {
+    return lineOf(this).at(-1)
+  }
   contains(bit: Bit | null): boolean {
     for (let one = bit; one; one = one.parentNode) if (one === this) return true
     return false

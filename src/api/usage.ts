@@ -91,6 +91,9 @@ export const usage = {
   },
 }
 
+/** Records an event each time that the page is shown. */
+export const recordShows = (...event: Parameters<typeof usage.record>) => onPageShow(() => usage.record(...event))
+
 /** Records each time that a page is shown, or only the first, with the ms since the page was made. */
 export function countLooks(pageId: string, each = true) {
   const began = Date.now()

@@ -56,7 +56,7 @@ export const pages = {
   'pages/fcu/schedule/index': ['', '', 'page.report.schedule'], // fan-coil schedules
   'pages/fcu/search-history/index': ['', ''], // find a fan-coil
   'pages/fcu/single-control/index': ['', ''], // control one fan-coil
-  'pages/fcu/task-detail/index': ['', '', 'page.task.detail.title'], // one task
+  'pages/fcu/task-detail/index': ['', '', 'page.task.detail.title'], // one task of fan-coils
   'pages/fcu/topology/index': ['', ''], // fan-coils by system
   'pages/flow-manage/index': ['', '流量管理', 'page.flow.query'], // data volume of the SIM cards
   'pages/forget-passwd/index': ['', '忘记密码'], // set a new password
@@ -81,7 +81,7 @@ export const pages = {
   'pages/heatpump-remote-control/control/index': ['', '热泵远程控制'], // control heat pumps
   'pages/heatpump-remote-control/group/index': ['', '热泵远程控制分组'], // heat pump partitions
   'pages/heatpump-reports/report-list/index': ['E', '热泵任务列表', 'page.heatpump.reportList'], // task log of the heat pumps
-  'pages/heatpump-reports/task-detail/index': ['', '热泵任务详情', 'page.heatpump.logDetail'], // one task
+  'pages/heatpump-reports/task-detail/index': ['', '热泵任务详情', 'page.heatpump.logDetail'], // one task of heat pumps
   'pages/heatPump-schedule/index': ['', '热泵日程', 'page.schedule.home'], // heat pump schedules
   'pages/heatPump-schedule/create/index': ['', '热泵日程创建'], // new schedule
   'pages/heatPump-schedule-detail/index': ['', '热泵日程详情'], // one schedule
@@ -133,7 +133,7 @@ export const pages = {
   'pages/repair/index': ['', '维修', 'page.repair.order'], // order a repair
   'pages/repair/lift': ['', '电梯维修', 'page.repair.order'], // order a lift repair
   'pages/reports/report-list/index': ['E', '报告列表', 'page.report.pageTitle'], // task log
-  'pages/reports/task-detail/index': ['', '任务详情', 'page.task.detail.title'], // one task
+  'pages/reports/task-detail/index': ['', '任务详情', 'page.task.detail.title'], // one task of indoor units or lifts
   'pages/respons-task/index': ['', '响应任务', 'page.virtualFactory.Responding.tasks'], // response tasks of the grid
   'pages/respons-task/taskDetail': ['', '响应任务详情', 'page.virtualFactory.Response.details'], // one response task
   'pages/response-device/index': ['', '响应设备', 'page.virtualFactory.Response.device'], // electricity accounts with their responding units
@@ -146,7 +146,7 @@ export const pages = {
   'pages/selected-devices/index': ['', '设备选择'], // units chosen
   'pages/shortcuts/index': ['', '快捷方式', 'page.shortcuts.management'], // shortcuts
   'pages/shortcuts-detail/index': ['', '快捷方式详情', 'page.shortcuts.detail'], // one shortcut
-  'pages/shortcuts-detail/create/index': ['', '快捷方式创建'], // new shortcut
+  'pages/shortcuts-detail/create/index': ['', '快捷方式创建'], // write a shortcut, a new one or an old one
   'pages/shortcuts-instruct/index': ['', '快捷方式控制', 'page.shortcuts.instruct.pageTitle'], // commands of a shortcut
   'pages/subsidy-details/index': ['', '补贴详情', 'page.subsidy.details'], // subsidies
   'pages/subsidy-details/description': ['', '补贴详情', 'page.subsidy.usage'], // how subsidies are worked out

@@ -66,7 +66,10 @@ function hook(name: Hooks, fn: (...args: never[]) => unknown) {
   onScopeDispose(() => list.splice(list.indexOf(fn), 1))
 }
 
-/** Each time the page comes to the front: after opening, after the page above it closed, after the phone was unlocked. */
+/**
+ * Each time the page comes to the front: after opening, after the page above it closed, after the phone was unlocked. What
+ * the cloud tells is asked for again without it, by `keepFresh` and all that is made of it.
+ */
 export function onPageShow(fn: () => void) {
   const { shown } = usePage()
   if (shown.value) fn()

@@ -13,7 +13,7 @@ import { askedText } from './shortcut'
 
 const cards: FunctionalComponent = () => [
   h(HomeEntries),
-  h(ShortcutsCard, { told: askedText, creates: true }),
+  h(ShortcutsCard, { told: askedText, plusCreates: true }),
   h(StatusRing),
   h(FaultsCard),
   h(NewestRuns),

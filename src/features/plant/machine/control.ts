@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import type { ChillerDetail } from '@/api/calls/chiller'
 import { api } from '@/api/client'
+import { keepFresh } from '@/api/fresh'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
@@ -20,11 +21,13 @@ export function useControlAccess() {
   const manages = session.manages.value
   const status = ref<1 | 2 | 3>(1)
 
-  async function check() {
+  async function look() {
     if (!manages) return
     const { data } = await api.postChillerCheckControlAuth({ projectCode })
     if (data) status.value = data
   }
+  let latest: Promise<void> | undefined
+  const check = keepFresh(() => (latest = look()))
   async function apply() {
     await api.postChillerSendControlAuth({ projectCode })
     toast(t('page.device.detail.applyPermission'))
@@ -37,5 +40,11 @@ export function useControlAccess() {
         ? 'granted'
         : 'none',
   )
-  return { access, check, apply }
+  return {
+    access,
+    check,
+    apply,
+    /** Ends with the latest look at it, so that nobody applies for what they have. */
+    known: () => latest?.catch(() => undefined),
+  }
 }
