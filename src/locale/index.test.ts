@@ -17,7 +17,7 @@ it('says one thing in the singular, none or many in the plural, and thousands ap
 it.each([
   ['zh-TW', 'zh-Hant', 'zh-Hans', '首頁', '确定'],
   ['zh-CN', 'zh-Hans', 'zh-Hans', '首页', '确定'],
-  ['de-AT', 'en', 'en', 'Home', 'OK'],
+  ['eo', 'en', 'en', 'Home', 'OK'],
 ])('a phone set to %s begins in one language', async (language, code, told, home, ok) => {
   localStorage.removeItem('LANG')
   vi.stubGlobal('navigator', { language })
