@@ -65,6 +65,7 @@ interface Figure {
   /** a lower limit: the scale is filled above the value, not below it */
   reverse?: boolean
   columns?: undefined
+  words?: undefined
 }
 /** Tiles to choose from. */
 interface Tiles<U> {
