@@ -52,6 +52,6 @@ export const commands: CommandSpec<FanCoilDetail> = {
           status: t(units[0]!.antiFreezeState === '1' ? 'page.group.yes' : 'page.group.no'),
         })
       : indoor.note!(name, units, values),
-  barred: (values, scene) =>
-    indoor.barred!(values, scene).map((name) => (name === 'fan7SpeedSetting' ? 'fanSpeedSetting' : name)),
+  barred: (values, scene, units) =>
+    indoor.barred!(values, scene, units).map((name) => (name === 'fan7SpeedSetting' ? 'fanSpeedSetting' : name)),
 }
