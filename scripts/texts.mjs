@@ -58,7 +58,8 @@ function rowProblems(code) {
     hasPack && !name && `${code} has a pack but is not offered: give it a "name" in ${TABLE}`,
     name &&
       !hasPack &&
-      `${code} is offered but has no pack: write src/locale/${code}.json, or take its "name" out of ${TABLE}`,
+      !tabs &&
+      `${code} is offered but has no pack: write src/locale/${code}.json, or give it "tabs" in ${TABLE}`,
     hasPack && tabs && `${code} has a pack, over which its "tabs" would win: take them out of ${TABLE}`,
     hasPack &&
       !old.includes(`lang="${code}"`) &&

@@ -8,7 +8,7 @@ export type { TextKey }
 type Pack = Readonly<Record<string, string>>
 
 interface Language {
-  /** in the language itself, if it has a pack */
+  /** In the language itself. Without a pack it is offered only while the cloud has not said what it offers. */
   name?: string
   /** its key in lists of languages and in texts that records bring, if not its code */
   short?: string

@@ -7,7 +7,9 @@ import { languages, packs, shortLang } from '@/locale'
  */
 export function offeredLanguages(): readonly { value: string; name: string }[] {
   const told = dict('language').list()
-  const own = packs.map((code) => ({ value: shortLang(code), name: languages[code]!.name ?? code }))
+  const own = Object.entries(languages).flatMap(([code, { name }]) =>
+    name && (packs.includes(code) || !told.length) ? [{ value: shortLang(code), name }] : [],
+  )
   return [
     ...told.map(({ value, label }) => ({ value, name: label })),
     ...own.filter(({ value }) => !told.some((one) => one.value === value)),
