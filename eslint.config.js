@@ -37,6 +37,12 @@ export default defineConfig(
           selector: `${now}[arguments.length=0]`,
           message: 'Use atProject() of utils/time, or dateText().',
         })),
+        {
+          // who only waits for the end of a call changes something; codes, sign-ins and this phone's id are no changes
+          selector:
+            "ExpressionStatement > AwaitExpression > CallExpression[callee.object.name='api'][callee.property.name!=/^(get|check|login)|ClientId$/]",
+          message: 'Use useChange() or useSaving() of src/api. What nobody waits for needs no await.',
+        },
       ],
       'no-restricted-globals': [
         'error',
