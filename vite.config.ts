@@ -2,14 +2,14 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
-import { isFirst, isHome } from './build/first'
-import { glyphSprite } from './build/glyphs'
-import { publicKey } from './build/local-key'
-import { homeAhead, readyAhead } from './build/ready'
-import { rpx } from './build/postcss-rpx'
-import { sides } from './build/postcss-sides'
-import { settings } from './build/settings'
-import { textPacks } from './build/texts'
+import { isFirst, isHome } from './build/first.ts'
+import { glyphSprite } from './build/glyphs.ts'
+import { publicKey } from './build/local-key.ts'
+import { homeAhead, readyAhead } from './build/ready.ts'
+import { rpx } from './build/postcss-rpx.ts'
+import { sides } from './build/postcss-sides.ts'
+import { settings } from './build/settings.ts'
+import { textPacks } from './build/texts.ts'
 
 const cloud = `http://127.0.0.1:${process.env.CLOUD_PORT ?? 5212}`
 

@@ -2,8 +2,8 @@ import { readFileSync, readdirSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import type { Plugin } from 'vite'
-import { firstSources, homeSources } from './first'
-import table from './glyphs.json'
+import { firstSources, homeSources } from './first.ts'
+import table from './glyphs.json' with { type: 'json' }
 
 interface Drawn {
   icon?: string

@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite'
-import { HOME } from './first'
-import { packs } from './texts'
+import { HOME } from './first.ts'
+import { packs } from './texts.ts'
 
 /**
  * Marks a file whose functions nearly all run at once: browsers that know the mark compile them in the background while

@@ -38,7 +38,7 @@ export function buildInto(folder) {
     process.execPath,
     ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'],
     {
-      env: { ...process.env, OUT_DIR: folder, NODE_ENV: 'production', VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' },
+      env: { ...process.env, OUT_DIR: folder, NODE_ENV: 'production' },
       encoding: 'utf8',
     },
   )

@@ -7,7 +7,6 @@ const env = {
   ...process.env,
   PORT: String(port),
   CLOUD_PORT: String(port + 2),
-  VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true',
 }
 const market = process.env.MARKET === 'cn' ? 'cn' : 'en'
 const parts = [

@@ -33,7 +33,7 @@ if (unknown.length) {
   process.exit(2)
 }
 
-const env = { ...process.env, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' }
+const env = { ...process.env }
 delete env.PORT
 
 function run(name) {
