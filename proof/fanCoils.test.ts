@@ -7,6 +7,8 @@ prove({
   ...coils,
   starts: ['pages/fcu/device-batch/index', 'pages/fcu/device/index'],
   makes: { schedule: 'pages/fcu/schedule-detail/index' },
+  // many only blow air or choose their mode themselves, so that what works in some modes only is tried in others
+  modes: ['2', '1', '3', '1', '7'],
 })
 
 staysTrue({

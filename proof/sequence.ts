@@ -4,7 +4,7 @@ import type { KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
 import { person } from '../cloud/asked'
 import { settle, taskOf } from '../cloud/building/commands'
-import { buildingOf, nidOf, whenChanged } from '../cloud/building/units'
+import { buildingOf, change, nidOf, whenChanged } from '../cloud/building/units'
 import type { Building, FamilyId, Unit } from '../cloud/model/machines'
 import { now, setClock } from '../cloud/core/clock'
 import { sites } from '../cloud/projects'
@@ -34,6 +34,8 @@ export interface Equipment {
   starts: readonly Route[]
   /** the pages on which schedules and shortcuts are made */
   makes?: { schedule: Route; shortcut?: Route }
+  /** the modes in which its machines are at first, one after the other; without them as they were installed */
+  modes?: readonly string[]
   /** the machine that the first page is about */
   nid?: string
   /** prepares the cloud once, before all sequences */
@@ -130,6 +132,11 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   const building = buildingOf(site)
   if (makes) spread(building)
   settle() // lets the past of the building happen first
+  const { modes } = equipment
+  if (modes)
+    [...building.units.values()].forEach((unit, i) =>
+      change(unit, [{ name: 'runMode', value: modes[i % modes.length]! }]),
+    )
   // machines are put into several groups, by dice of their own, so that the user's dice fall as without it
   const own = diceOf(-seed)
   const places = [...building.groups].flatMap(([id, { family }]) => (family === building.main ? id : []))

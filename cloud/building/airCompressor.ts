@@ -15,7 +15,7 @@ export const airCompressor: Family = {
     { code: 'K05', level: '3', name: 'Air filter due for replacement', cn: '空气滤芯需更换', atRest: true },
   ],
   power: (unit) => (unit as Machine).type.takes * 0.7,
-  held: () => ['Air compressors take no commands', '空压机不支持远程控制'],
+  held: () => ({ because: 'type', words: ['Air compressors take no commands', '空压机不支持远程控制'] }),
   usual: 900,
   aim: () => 20,
   fill: (building, many) =>

@@ -164,9 +164,9 @@ export const chiller: Family = {
   held(unit, controls) {
     const fault = faultOf(unit)
     if (controls.some(({ name }) => !(name in abilities)))
-      return ['The chiller does not know this command', '机组不支持该指令']
+      return { because: 'type', words: ['The chiller does not know this command', '机组不支持该指令'] }
     return fault && resets(controls) && isCaused(fault, now())
-      ? ['The cause of the alarm is still there', '报警原因尚未消除']
+      ? { because: 'state', words: ['The cause of the alarm is still there', '报警原因尚未消除'] }
       : undefined
   },
   obeyed(unit, controls, time) {

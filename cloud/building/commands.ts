@@ -2,7 +2,7 @@ import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { TaskStatus, TaskUnit } from '../../src/api/calls/tasks'
 import { asOf, chance, localText, now } from '../core/clock'
 import { sites } from '../projects'
-import { has, type Family, type Labelled, type Words, type Building, type Unit } from '../model/machines'
+import { has, type Family, type Building, type Labelled, type Refusal, type Unit } from '../model/machines'
 import { buildingOf, change, knownBuildings } from './units'
 
 type Due = (building: Building, time: number) => void
@@ -16,7 +16,7 @@ export type TaskKind = 'one unit' | 'many units' | 'schedule' | 'shortcut'
 interface Try {
   endsAt: number
   outcome: 'SUCCESS' | 'FAIL'
-  reason?: Words
+  reason?: Refusal
   done: boolean
 }
 export interface Step extends Try {
@@ -58,8 +58,9 @@ function logOf(siteId: string): Log {
 /** The id of a task is the id of its project times this, plus its place in the log. */
 const IDS = 1_000_000
 
-const OFFLINE: Words = ['设备离线', '设备离线'] // the app knows an offline unit by this text, in any language
-const SILENT: Words = ['The unit did not answer in time', '设备未及时响应']
+// the app knows an offline unit by this text, in any language
+const OFFLINE: Refusal = { because: 'state', words: ['设备离线', '设备离线'] }
+const SILENT: Refusal = { because: 'state', words: ['The unit did not answer in time', '设备未及时响应'] }
 
 const HOUR = 3_600_000
 /** when a unit last missed a command */
@@ -195,7 +196,7 @@ export function statusOfTask({ steps }: Task): TaskStatus {
 }
 
 export const reasonOf = ({ done, reason }: Step, language: 'en' | 'cn') =>
-  done ? reason?.[language === 'cn' ? 1 : 0] : undefined
+  done ? reason?.words[language === 'cn' ? 1 : 0] : undefined
 export const stepStatus = ({ done, outcome }: Step): TaskUnit['status'] => (done ? outcome : 'PROCESSING')
 export const timeText = (task: Task) => localText(task.at, sites.get(task.siteId)?.zone ?? 0)
 

@@ -18,7 +18,7 @@ import type { Unit } from '../model/machines'
 /** The lock of a unit that a command would break, in words. */
 const conflict = (call: Call, unit: Unit, controls: readonly ControlItem[]) => {
   const broken = brokenLock(unit, controls)
-  return broken && say(call, ...broken)
+  return broken && say(call, ...broken.words)
 }
 
 /** Gives one command to the listed units or, with `isAll`, to those that `all` finds. */

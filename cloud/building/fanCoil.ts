@@ -203,12 +203,13 @@ export const fanCoil: Family = {
     { code: 'F1', level: '4', name: 'Filter due for cleaning', cn: '滤网需要清洗' },
   ],
   held(unit, controls) {
-    if (unit.settings.onSite === '1') return ['The unit is run on site', '设备由现场控制']
+    if (unit.settings.onSite === '1') return { because: 'state', words: ['The unit is run on site', '设备由现场控制'] }
     const told = Object.fromEntries(controls.map(({ name, value }) => [name, String(value)]))
-    if (told.lockMode === '3' && !canOnlyBlow(unit)) return ['The unit has no such lock', '设备不支持锁定送风']
+    if (told.lockMode === '3' && !canOnlyBlow(unit))
+      return { because: 'type', words: ['The unit has no such lock', '设备不支持锁定送风'] }
     const [min, max] = RANGES[told.runMode ?? unit.settings.runMode!] ?? [-Infinity, Infinity]
     if (Number(told.tempSetting) < min || Number(told.tempSetting) > max)
-      return ['The mode has no such temperature', '超出该模式的温度范围']
+      return { because: 'mode', words: ['The mode has no such temperature', '超出该模式的温度范围'] }
     return brokenLock(unit, controls)
   },
   /** A new lock also changes the setting that it locks, and a new mode brings the temperature into its range. */

@@ -6,10 +6,11 @@ import {
   ON_OFF,
   type Ability,
   type Family,
-  type Words,
   type Building,
+  type Refusal,
   type Settings,
   type Unit,
+  type Words,
 } from '../model/machines'
 import { faultOf, firstGroup, firstSettings, named } from './units'
 import { Wear } from '../model/wear'
@@ -269,14 +270,15 @@ function fill({ site, units, groups }: Building, many: number) {
 const HARMLESS = ['E3', 'E6', '1E5', '2E5']
 
 /** Why a unit without a fault cannot carry out a command. */
-function unfit({ type, settings }: HeatPump, { onOff, modeSetting, tempSetting }: Settings): Words | undefined {
+function unfit({ type, settings }: HeatPump, { onOff, modeSetting, tempSetting }: Settings): Refusal | undefined {
   if (onOff && settings[onOff === '1' ? 'lockOff' : 'lockOn'] === '1')
-    return ['The power is locked on site', '开关机已锁定']
+    return { because: 'state', words: ['The power is locked on site', '开关机已锁定'] }
   const only = abilities.modeSetting!.labels!.find(([val]) => val === modeSetting)?.[3]
-  if (only && !only.includes(type.code)) return ['The unit has no such mode', '机组不支持该模式']
+  if (only && !only.includes(type.code))
+    return { because: 'type', words: ['The unit has no such mode', '机组不支持该模式'] }
   const [coldest, warmest] = RANGES[modeSetting ?? settings.modeSetting!] ?? [-Infinity, Infinity]
   if (Number(tempSetting) < coldest || Number(tempSetting) > warmest)
-    return ['The mode has no such temperature', '超出该模式的温度范围']
+    return { because: 'mode', words: ['The mode has no such temperature', '超出该模式的温度范围'] }
   return undefined
 }
 
@@ -293,10 +295,10 @@ export const heatPump: Family = {
   ],
   held(unit, controls) {
     if (!isHeatPump(unit)) return undefined
-    if (!unit.managed) return ['The unit is run on site', '机组由现场控制']
+    if (!unit.managed) return { because: 'state', words: ['The unit is run on site', '机组由现场控制'] }
     const fault = faultOf(unit)
     if (fault && fault.level !== '4' && !HARMLESS.includes(fault.code))
-      return [`The unit has the fault ${fault.code}`, `机组故障 ${fault.code}`]
+      return { because: 'state', words: [`The unit has the fault ${fault.code}`, `机组故障 ${fault.code}`] }
     return unfit(unit, Object.fromEntries(controls.map(({ name, value }) => [name, String(value)])))
   },
   obeyed(unit, controls) {

@@ -1,5 +1,5 @@
 import type { ControlItem } from '../../src/api/calls/control'
-import { has, type Words, type Settings, type Unit } from '../model/machines'
+import { has, type Refusal, type Settings, type Unit } from '../model/machines'
 import { settingsBy } from './units'
 
 interface Lock {
@@ -41,21 +41,23 @@ export const lockedRange = (settings: Settings): readonly [min: number, max: num
     : Infinity,
 ]
 
+const locked = (...words: Refusal['words']): Refusal => ({ because: 'state', words })
+
 /** The lock that a command would break. Locks that the command itself sets or lifts count as changed already. */
-export function brokenLock(unit: Unit, controls: readonly ControlItem[]): Words | undefined {
+export function brokenLock(unit: Unit, controls: readonly ControlItem[]): Refusal | undefined {
   const after = { ...unit.settings, ...settingsBy(unit, controls) }
   for (const { name, value } of controls) {
     const other = name === 'fan7SpeedSetting' && otherSpeed(String(value), after)
     if (other || barredBy(unit, name, String(value), after) !== undefined) {
       const [en, cn] = unit.family.abilities[name]!.title
-      return [`Locked on this unit: ${en}`, `${cn}已锁定`]
+      return locked(`Locked on this unit: ${en}`, `${cn}已锁定`)
     }
     if (name !== 'tempSetting') continue
     const [min, max] = lockedRange(after)
     if (Number(value) < min)
-      return [`The lowest cooling temperature is locked at ${min}℃`, `制冷温度下限已锁定为${min}℃`]
+      return locked(`The lowest cooling temperature is locked at ${min}℃`, `制冷温度下限已锁定为${min}℃`)
     if (Number(value) > max)
-      return [`The highest heating temperature is locked at ${max}℃`, `制热温度上限已锁定为${max}℃`]
+      return locked(`The highest heating temperature is locked at ${max}℃`, `制热温度上限已锁定为${max}℃`)
   }
   return undefined
 }

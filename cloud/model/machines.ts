@@ -123,6 +123,16 @@ export interface Site extends ProjectRow {
   only?: ReadonlySet<string>
 }
 
+/** Why a machine that was told something does not do it. */
+export interface Refusal {
+  /**
+   * `state`: a fault, a lock, the line, which may change at any time; `mode`: it works, but not in the mode that it is
+   * in; `type`: machines of its type never do this
+   */
+  because: 'state' | 'mode' | 'type'
+  words: Words
+}
+
 /** A sort of machine: everything in which it differs from the others. */
 export interface Family {
   id: FamilyId
@@ -134,7 +144,7 @@ export interface Family {
   /** what a unit takes while it runs, in kW */
   power(unit: Unit): number
   /** why a unit that is online does not carry out a command now */
-  held?(unit: Unit, controls: readonly ControlItem[]): Words | undefined
+  held?(unit: Unit, controls: readonly ControlItem[]): Refusal | undefined
   /** what a command does besides changing settings */
   obeyed?(unit: Unit, controls: readonly ControlItem[], time: number): void
   /** the machines that do as this one is told */

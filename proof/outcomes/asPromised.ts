@@ -3,16 +3,11 @@ import { tasksOf, type Step, type Task } from '../../cloud/building/commands'
 import { settingsBy } from '../../cloud/building/units'
 import type { Command, Judge } from '../moments'
 import { changesFrom, pictureOf, pictures } from '../picture'
-import { sorted } from '../reading/meanings'
+import { MODES, sorted } from '../reading/meanings'
 
 /** Machines of these families change `HELD` by themselves, to keep to a lock or to the temperatures of a mode. */
 const HOLD = ['AC_FCU', 'commercialHeatPump']
 const HELD = ['runMode', 'fanSpeedSetting', 'tempSetting']
-/** Why a machine may fail to do what it is told, though the screen offered it. */
-const EXCUSES = /offline|离线|did not answer|has the fault|on site|cause of the alarm|[Ll]ocked/
-/** Further reasons where many machines are commanded, or one later: they may be in other modes, or know other ones. */
-const AMONG_MANY = /no such mode|no such lock/
-const IN_ITS_MODE = /no such temperature/
 
 /**
  * A machine that has obeyed is as the screen showed it, also in settings that the command did not name. Nothing else
@@ -59,13 +54,19 @@ export function asPromised(building: Building): Judge {
 
   /** after a change of mode any other setting may have changed too */
   const isRecentlyChanged = ({ nid }: Unit, name: string) =>
-    [name, 'runMode', 'modeSetting'].some((one) => recentlyChanged.has(`${nid} ${one}`))
+    [name, ...MODES].some((one) => recentlyChanged.has(`${nid} ${one}`))
 
-  const isExcused = ({ nids, controls, task }: Command, { unit, reason: [reason] = ['', ''] }: Step) =>
-    EXCUSES.test(reason) ||
-    controls.some(({ name }) => isRecentlyChanged(unit, name)) ||
-    ((nids.length > 1 || task!.kind !== 'many units') &&
-      (AMONG_MANY.test(reason) || (IN_ITS_MODE.test(reason) && !controls.some(({ name }) => /mode/i.test(name)))))
+  /**
+   * Whether a machine may refuse what the screen offered: because of its state always; because of its type or its mode
+   * only if others can do it, or if it was told later than it was chosen. A command that also chooses the mode has to suit it.
+   */
+  function isExcused({ controls, task }: Command, { unit, reason }: Step) {
+    const { because } = reason!
+    if (because === 'state' || controls.some(({ name }) => isRecentlyChanged(unit, name))) return true
+    if (because === 'mode' && controls.some(({ name }) => MODES.includes(name))) return false
+    const isLater = task!.kind === 'schedule' || task!.kind === 'shortcut'
+    return isLater || task!.steps.some((other) => other.reason?.because !== because)
+  }
 
   function wrongWith(unit: Unit, { nids, controls, meant }: Command): string | undefined {
     const { nid, family } = unit
@@ -82,7 +83,7 @@ export function asPromised(building: Building): Judge {
       if (now[name] !== value && (isSure(name) || !(isRecentlyChanged(unit, name) || awaits(unit, name))))
         return `${nid} has ${name}=${String(now[name])} ${because}, but the screen showed ${name}=${value}`
     const ends = 'onOff' in told ? ['standsBy'] : []
-    const keeps = holds && controls.some(({ name }) => /lock|mode/i.test(name))
+    const keeps = holds && controls.some(({ name }) => MODES.includes(name) || /^(isL|l)ock/.test(name))
     for (const [name, value] of Object.entries(now))
       if (before[name] !== value && !(name in shown) && ![...ends, ...(keeps ? HELD : [])].includes(name))
         return `${nid} has ${name}=${String(value)} instead of ${String(before[name])} ${because}`
@@ -121,7 +122,7 @@ export function asPromised(building: Building): Judge {
       for (const command of running)
         for (const step of command.task!.steps)
           if (step.reason && !isExcused(command, step))
-            return `${step.unit.nid} was told ${sorted(command.controls)}, which it cannot do: ${step.reason[0]}`
+            return `${step.unit.nid} was told ${sorted(command.controls)}, which it cannot do: ${step.reason.words[0]}`
       return undefined
     },
   }

@@ -1,5 +1,6 @@
 import { families, type Building, type Unit } from '../../cloud/model/machines'
 import type { Judge } from '../moments'
+import { MODES } from '../reading/meanings'
 
 /** Choosing another mode keeps the set temperature where that mode allows it, or brings back an earlier one. */
 export function keepsFigures({ units, main }: Building): Judge {
@@ -22,7 +23,7 @@ export function keepsFigures({ units, main }: Building): Judge {
     set({ name, before, after, nid }) {
       const [old, now, mode] = [before.get('tempSetting'), after.get('tempSetting'), after.get(name)]
       if (old) earlier.add(old)
-      if (!/^(run|mode)/i.test(name) || !mode || !old || !now || earlier.has(now)) return undefined
+      if (!MODES.includes(name) || !mode || !old || !now || earlier.has(now)) return undefined
       if (!takes([name, mode], old, nid === undefined ? undefined : units.get(nid))) return undefined
       return `${name}=${mode} was chosen, and made ${now} ℃ of ${old} ℃`
     },

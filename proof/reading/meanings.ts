@@ -26,9 +26,12 @@ interface Chosen extends ReturnType<typeof chosen> {
   below: ReadonlySet<string>
 }
 
+/** The commands that choose a mode. */
+export const MODES: readonly string[] = ['runMode', 'modeSetting']
+
 /** Commands that may be sent though nobody has set them, each with those beside which it may be sent. */
 const GOES_WITH: Readonly<Record<string, readonly string[]>> = {
-  tempSetting: ['runMode', 'modeSetting'],
+  tempSetting: MODES,
   fan7SpeedSetting: ['runMode'],
   lockOn: ['lockOff'],
   lockOff: ['lockOn'],

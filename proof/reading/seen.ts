@@ -1,11 +1,18 @@
 import type { ControlItem } from '@/api/calls/control'
+import type { Commands } from '@/features/control/spec'
+import { commands as fanCoils } from '@/kinds/fengjipanguan/commands'
+import { rows as heatPumps } from '@/kinds/heatPump/commands'
+import { commands as cars } from '@/kinds/lift/commands'
 import { rows as rooms } from '@/kinds/zef/rows'
 import { t } from '@/locale'
-import type { Family } from '../../cloud/model/machines'
+import type { Family, FamilyId } from '../../cloud/model/machines'
 import { all, one } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 
-/** Reads the screen as a person does. Nothing here uses the code that makes commands, or it would share its faults. */
+/**
+ * Reads the screen as a person does. Of the app it takes only the words of the tiles: with the code that makes commands
+ * it would share the faults of that.
+ */
 
 const checked = (piece?: Piece) => piece?.getAttribute('aria-checked') === 'true'
 const barred = (piece?: Piece) => piece?.getAttribute('aria-disabled') === 'true'
@@ -29,10 +36,16 @@ export function named(tick: Piece): number {
   return totals.reduce<number>((sum, total) => sum + Number(total), 0)
 }
 
-/** The value behind a word on a tile, as the machine's own list of values has it. */
+/** The commands whose tiles may have words of the app. */
+const ROWS: Partial<Record<FamilyId, Commands>> = {
+  indoor: rooms,
+  AC_FCU: fanCoils.commands,
+  commercialHeatPump: heatPumps,
+  elevator: cars.commands,
+}
+/** The value behind a word on a tile: the app's word for it, else the one in the machine's own list of values. */
 function valueOf(family: Family, name: string, word: string): string {
-  const row = rooms[name as keyof typeof rooms]
-  const own = row && 'words' in row && Object.entries(row.words).find(([, key]) => t(key) === word)?.[0]
+  const own = Object.entries(ROWS[family.id]?.[name]?.words ?? {}).find(([, key]) => t(key) === word)?.[0]
   const label = family.abilities[name]?.labels?.find(([, en]) => en === word || word === `${en}%`)
   return own || label?.[0] || `"${word}"`
 }

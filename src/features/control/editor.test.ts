@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { nextTick, ref } from 'vue'
 import type { ActionItem } from '@/api/calls/control'
 import { useCommandEditor, type EditorOptions } from './editor'
-import type { CommandSpec } from './spec'
+import { LISTED, UNSET, type CommandSpec, type Scene, type Values } from './spec'
 import { inWords, nothing } from './rows'
 import { holds } from './showRule'
 
@@ -257,6 +257,36 @@ test('a stored command begins complete; a stored list leaves the rest alone', as
   expect(names(stored.output('normal'))).toBe('runMode=3 tempSetting=27')
   stored.fill([])
   expect(stored.output('normal')).toEqual([])
+})
+
+test.each([
+  ['its usual value', '0', undefined],
+  ['the value that the cloud lists', LISTED, '0'],
+  ['the first value, as the cloud lists none', LISTED, undefined],
+])('a schedule stores no "off", and begins without a command for which that is %s', async (_, usual, value) => {
+  const own: CommandSpec<Unit> = {
+    ...spec,
+    load: async () => [{ name: 'sleep', value, propertyEnums: values('0', '1') }],
+    commands: { sleep: { ...options, usual } },
+  }
+  const stored = useCommandEditor(own, { scene: 'schedule', units: [] })
+  await stored.load()
+  expect([stored.values.sleep, stored.output('normal')]).toEqual([UNSET, []])
+  stored.setOn('sleep', true)
+  expect(names(stored.output('normal'))).toBe('sleep=1')
+})
+
+test('what none of many units can do now is not offered to them', async () => {
+  const units = ref<Unit[]>([{ vrfIndoorTypeName: 'Fan' }])
+  const barred = (_: Values, __: Scene, all: readonly Unit[]) =>
+    all.every(({ vrfIndoorTypeName }) => vrfIndoorTypeName === 'Fan') ? ['tempSetting'] : []
+  const many = useCommandEditor({ ...spec, barred }, { scene: 'batch', units })
+  await many.load()
+  many.setOn('tempSetting', true)
+  expect(many.output('normal')).toEqual([])
+  units.value = [...units.value, { vrfIndoorTypeName: 'Duct' }]
+  many.setOn('tempSetting', true)
+  expect(names(many.output('normal'))).toBe('tempSetting=26')
 })
 
 test.each([

@@ -6,6 +6,7 @@ import { masterOf, rangeIn, takes, within, type Range } from './ranges'
 import { holds } from './showRule'
 import {
   isSet,
+  LISTED,
   UNSET,
   type Box,
   type CommandSpec,
@@ -26,7 +27,7 @@ const SCENES: Readonly<Record<Scene, { one?: boolean; complete?: boolean; zeros:
   batch: { zeros: true },
   /** `complete`: begins with the usual value of every command */
   quick: { complete: true, zeros: true },
-  /** without `zeros`: the value "0" is only offered for the power */
+  /** without `zeros`: only the power can be "0". Any other command that would begin with "0" is left out at first. */
   schedule: { complete: true, zeros: false },
 }
 
@@ -75,17 +76,21 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   const told = shallowReactive(new Map<string, string>())
 
   function prepare(raw: ActionItem): Item {
-    const labels = raw.propertyEnums?.filter(({ val }) => zeros || val !== '0' || raw.name === spec.power) ?? []
-    const first = labels[0]?.val
+    const isKept = (value: string) => zeros || value !== '0' || raw.name === spec.power
+    const all = raw.propertyEnums ?? []
+    const first = all[0]?.val
     const value = (raw.value === undefined || raw.value === '' ? first : String(raw.value)) ?? ''
     const usual = spec.commands[raw.name]?.usual
-    const offered = !first || usual === UNSET || labels.some(({ val }) => val === usual)
+    const offered = !first || usual === UNSET || all.some(({ val }) => val === usual)
+    const begins = (usual === LISTED ? value : offered ? usual : first) ?? ''
     return {
       ...raw,
       value,
       origin: raw.value === undefined ? '' : String(raw.value),
-      usual: (usual === undefined ? value : offered ? usual : first) ?? '',
-      options: labels.map(({ val, desc }) => optionOf(raw.name, val, desc.i18n ?? desc.en ?? desc.cn ?? '')),
+      usual: isKept(begins) ? begins : UNSET,
+      options: all
+        .filter(({ val }) => isKept(val))
+        .map(({ val, desc }) => optionOf(raw.name, val, desc.i18n ?? desc.en ?? desc.cn ?? '')),
     }
   }
   function optionOf(name: string, value: string, word: string): Option {
@@ -185,7 +190,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   const raw = computed(() => valuesOf(chosen.value))
 
   const isOff = computed(() => raw.value[spec.power] === '0' && spec.power in items.value)
-  const barred = computed(() => new Set(spec.barred?.(raw.value, scene, unit())))
+  const barred = computed(() => new Set(spec.barred?.(raw.value, scene, toValue(units))))
 
   const shown = computed(() => {
     const all = { ...chosen.value }

@@ -1,4 +1,5 @@
-import type { Commands, Given, Sign, Story } from './spec'
+import { t, type TextKey } from '@/locale'
+import { UNSET, type Chip, type Commands, type Given, type Sign, type Story } from './spec'
 
 /** Parts that the rows of `Commands` have in common. */
 
@@ -6,6 +7,16 @@ import type { Commands, Given, Sign, Story } from './spec'
 export const nothing = () => undefined
 /** a glyph for each value */
 export const signOf = (prefix: string) => (value: string) => ({ glyph: prefix + value })
+
+type Words = Readonly<Record<string, TextKey>>
+/** Two tiles for what is only switched off ("0") and on ("1"). It is left alone until somebody adds it. */
+export const offAndOn = (words: Readonly<Record<'0' | '1', TextKey>>) =>
+  ({ look: 'options', usual: UNSET, columns: 2, words, sign: nothing }) as const
+/** a chip with the app's own word for the value */
+export const chipIn =
+  (words: Words, glyph: string) =>
+  (value: string): Chip | undefined =>
+    words[value] && { text: t(words[value]), glyph }
 
 /** the log shows the word for the value alone */
 export const inWords: Story = ({ word }) => word

@@ -46,7 +46,11 @@ export type Story = (given: Given) => string | { text: string; glyph?: string }
 interface Row {
   title: TextKey
   tip?: TextKey
-  /** The value that it begins with in shortcuts, in schedules and, once it is added, in a command to many units. */
+  /**
+   * The value that it begins with in shortcuts, in schedules and, once somebody adds it, in a command to many units.
+   * With `UNSET` it is in none of them until somebody adds it, and then begins with its first value other than "0" or
+   * in the middle of its scale.
+   */
   usual: string | typeof LISTED
   /** the right to give it, which shortcuts and schedules do not need */
   needs?: Right
@@ -65,6 +69,7 @@ interface Figure {
   /** a lower limit: the scale is filled above the value, not below it */
   reverse?: boolean
   columns?: undefined
+  words?: undefined
 }
 /** Tiles to choose from. */
 interface Tiles<U> {
@@ -82,9 +87,10 @@ interface Tiles<U> {
 /** A lock, with tiles where there are several ways to lock. */
 type Lock<U> = { look: 'lock' } & Partial<Omit<Tiles<U>, 'look'>>
 
-/** An ordinary command. Schedules set only these, and show them as chips. */
+/** An ordinary command: schedules set only these. */
 interface Usual {
   section: 'normal'
+  /** what the summary of a schedule and the page of a shortcut show for a value */
   chip(value: string): Chip | undefined
 }
 interface Special {
@@ -120,8 +126,12 @@ export interface CommandSpec<U> {
   pairs?: boolean
   /** commands that are sent with every other one, since these units only seem to have the value that they show */
   renews?(units: readonly U[]): readonly string[]
-  /** commands that make no sense beside the present values, or that a single unit cannot be given now */
-  barred?(values: Values, scene: Scene, unit?: U): readonly string[]
+  /**
+   * Commands that cannot be given now, because of the values beside them or because none of these units would obey.
+   * They stay on the page, but cannot be set. Take this, and not `hidden`, for what works in some modes only: look at
+   * the mode in `values` and, while none is set, at those of the units.
+   */
+  barred?(values: Values, scene: Scene, units: readonly U[]): readonly string[]
   /** values that change along with this one: a lock takes its opposite away, a mode sets the fan speed */
   along?(name: string, value: string, items: Items): Readonly<Record<string, string>>
   /** commands that are not offered at all; `allowed` tells which values the others leave to one */

@@ -1,13 +1,11 @@
 import type { FanCoilDetail } from '@/api/calls/fanCoil'
 import { api } from '@/api/client'
-import { speed } from '@/features/control/rows'
-import type { Chip, CommandSpec, Commands } from '@/features/control/spec'
+import { chipIn, speed } from '@/features/control/rows'
+import type { CommandSpec, Commands } from '@/features/control/spec'
 import { t, type TextKey } from '@/locale'
 import { session } from '@/store/session'
 import { commands as indoor } from '../zef/commands'
 import { rows as rooms } from '../zef/rows'
-
-const scenes = { single: 'single', batch: 'ac_fcu_batch', quick: 'ac_fcu_batch', schedule: 'ac_fcu_schedule' } as const
 
 const lowest = { title: 'components.fcuCommand.index.温度下限锁定' } as const
 const highest = { title: 'components.fcuCommand.index.温度上限锁定' } as const
@@ -18,14 +16,13 @@ const SPEEDS: Readonly<Record<string, TextKey>> = {
   3: 'page.device.detail.highSpeed',
   8: 'page.task.detail.speedAuto',
 }
-const speedChip = (value: string): Chip | undefined => SPEEDS[value] && { text: t(SPEEDS[value]), glyph: speed.glyph }
 
 /** As for indoor units, except for the fan: it has fewer speeds, and `lockFanSpeed` itself holds the locked one. */
 const rows: Commands<FanCoilDetail> = {
   onOff: rooms.onOff,
   runMode: rooms.runMode,
   tempSetting: rooms.tempSetting,
-  fanSpeedSetting: { ...rooms.fan7SpeedSetting, spare: '', chip: speedChip },
+  fanSpeedSetting: { ...rooms.fan7SpeedSetting, spare: '', chip: chipIn(SPEEDS, speed.glyph) },
   sterilizationSetting: rooms.sterilizationSetting,
   lockOn: rooms.lockOn,
   lockOff: rooms.lockOff,
@@ -44,7 +41,8 @@ export const commands: CommandSpec<FanCoilDetail> = {
   ...indoor,
   async load({ nid, scene }) {
     const { id = '', code } = session.project.value ?? {}
-    const ask = { projectId: id, projectCode: code, scene: scenes[scene], nid }
+    const many = scene === 'schedule' ? 'ac_fcu_schedule' : 'ac_fcu_batch'
+    const ask = { projectId: id, projectCode: code, scene: scene === 'single' ? scene : many, nid } as const
     return (await api.getListDeviceActionFCU(ask)).data ?? []
   },
   commands: rows,
@@ -54,6 +52,6 @@ export const commands: CommandSpec<FanCoilDetail> = {
           status: t(units[0]!.antiFreezeState === '1' ? 'page.group.yes' : 'page.group.no'),
         })
       : indoor.note!(name, units, values),
-  barred: (values, scene) =>
-    indoor.barred!(values, scene).map((name) => (name === 'fan7SpeedSetting' ? 'fanSpeedSetting' : name)),
+  barred: (values, scene, units) =>
+    indoor.barred!(values, scene, units).map((name) => (name === 'fan7SpeedSetting' ? 'fanSpeedSetting' : name)),
 }

@@ -154,15 +154,14 @@ const water: Commands = {
 /** the commands of all types of heat pumps */
 export const rows: Commands = { ...air, ...water }
 
-const scenes = { single: 'single', batch: 'hp_batch', quick: 'hp_batch', schedule: 'hp_schedule' } as const
-
 const specOf = (type: MasterType, controlType: string, rows: Commands): CommandSpec<HeatPumpUnit> => ({
   async load({ scene, units }) {
     const unit = scene === 'single' ? units[0] : undefined
     const ask = unit
       ? { controlType: unit.productType, nid: unit.sysId }
       : { controlType, projectCode: session.project.value?.code }
-    const { data = [] } = await api.postBatchDeviceAction({ scene: scenes[scene], ...ask })
+    const many = scene === 'schedule' ? 'hp_schedule' : 'hp_batch'
+    const { data = [] } = await api.postBatchDeviceAction({ scene: scene === 'single' ? scene : many, ...ask })
     const items = readItems(data, type, !!unit)
     // the cloud calls a unit on standby "off", the app shows it as on
     return unit && isStandby(unit)

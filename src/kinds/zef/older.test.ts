@@ -10,5 +10,5 @@ test.each([
   ['on standby in a fault', { status: '2', errorCode: { value: 'E1' }, backupLeftTime: '12' }, 'lockOn lockMode'],
   ['with a fault that stops nothing', { status: '2', errorCode: { value: 'E0' } }, ''],
 ])('what cannot be set of a unit %s', (_, unit, names) =>
-  expect(dialCommands.barred!(set, 'single', unit as IndoorUnitDetail).join(' ')).toBe(names),
+  expect(dialCommands.barred!(set, 'single', [unit as IndoorUnitDetail]).join(' ')).toBe(names),
 )

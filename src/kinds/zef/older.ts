@@ -40,8 +40,9 @@ export const dialCommands: CommandSpec<IndoorUnitDetail> = {
     if (speeds?.length) return { fan7SpeedSetting: speeds.find(({ key }) => key === 'auto')?.val ?? '1' }
     return commands.along!(name, value, items)
   },
-  barred(values, scene, unit) {
-    const barred = commands.barred!(values, scene)
+  barred(values, scene, units) {
+    const barred = commands.barred!(values, scene, units)
+    const [unit] = units // the dial commands one alone
     if (unit?.status !== '2') return barred
     // on standby it still runs and takes commands, but no locks
     const held = Object.keys(values).filter((name) =>

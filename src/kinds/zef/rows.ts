@@ -1,6 +1,6 @@
 import type { IndoorUnitDetail } from '@/api/calls/devices'
 import { dict } from '@/api/dictionaries'
-import { inWords, named, nothing, signOf, speed, withSign } from '@/features/control/rows'
+import { chipIn, inWords, named, nothing, offAndOn, signOf, speed, withSign } from '@/features/control/rows'
 import { UNSET, type Chip, type Commands, type Given } from '@/features/control/spec'
 import { t, type TextKey } from '@/locale'
 import { join } from '@/utils/words'
@@ -40,6 +40,11 @@ const after =
   (text: TextKey) =>
   ({ word }: Given) =>
     `${t(text)} ${word}`
+
+const sterilization = {
+  0: 'page.control.sterilizationSetting.text0',
+  1: 'page.control.sterilizationSetting.text1',
+} as const
 
 const whenAdjusting = { box: 'humanSensorSetting', while: ['1'] }
 const whenSwitchingOff = { box: 'humanSensorSetting', while: ['2'] }
@@ -140,15 +145,8 @@ export const rows = {
   sterilizationSetting: {
     section: 'normal',
     title: 'page.control.sterilizationSetting',
-    look: 'options',
-    usual: UNSET,
-    columns: 2,
-    words: { 0: 'page.control.sterilizationSetting.text0', 1: 'page.control.sterilizationSetting.text1' },
-    sign: nothing,
-    chip: (value) => ({
-      text: t(`page.control.sterilizationSetting.text${value === '1' ? 1 : 0}`),
-      glyph: 'ti-shield-check',
-    }),
+    ...offAndOn(sterilization),
+    chip: chipIn(sterilization, 'ti-shield-check'),
     log: named,
   },
 
@@ -267,11 +265,7 @@ export const rows = {
   isEconomicRunning: {
     section: 'eco',
     title: 'page.command.eco_isEconomicRunningTitle',
-    look: 'options',
-    usual: UNSET,
-    columns: 2,
-    words: { 0: 'page.task.detail.ecoClose', 1: 'page.task.detail.ecoOpen' },
-    sign: nothing,
+    ...offAndOn({ 0: 'page.task.detail.ecoClose', 1: 'page.task.detail.ecoOpen' }),
     log: either('page.task.detail.ecoClose', 'page.task.detail.ecoOpen'),
   },
   // sent in this order: how the sensor adjusts before it is set to do so, when it switches off after it
