@@ -9,6 +9,12 @@ const today = ["NewExpression[callee.name='Date']", "CallExpression[callee.name=
   selector: `${now}[arguments.length=0]`,
   message: 'Use atProject() of utils/time, or dateText().',
 }))
+/** Whoever only waits for the end of a call changes something. Codes, sign-ins and the phone's own id are no changes. */
+const changes = {
+  selector:
+    "ExpressionStatement > AwaitExpression > CallExpression[callee.object.name='api'][callee.property.name!=/^(get|check|login)|ClientId$/]",
+  message: 'Use useChange() or useSaving() of src/api. What nobody waits for needs no await.',
+}
 /** what is shown has the marks of the language */
 const marks = ['toFixed', 'toLocaleString'].map((name) => ({
   selector: `MemberExpression[property.name='${name}']`,
@@ -42,7 +48,7 @@ export default defineConfig(
     files: ['src/**'],
     ignores: ['src/shell/**', '**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': ['error', ...today],
+      'no-restricted-syntax': ['error', ...today, changes],
       'no-restricted-globals': [
         'error',
         { name: 'localStorage', message: 'Declare the key with stored() or handover() of the shell.' },
@@ -54,7 +60,10 @@ export default defineConfig(
   {
     files: ['src/{components,features,kinds,pages}/**'],
     ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-syntax': ['error', ...today, ...marks], 'vue/no-restricted-syntax': ['error', ...marks] },
+    rules: {
+      'no-restricted-syntax': ['error', ...today, changes, ...marks],
+      'vue/no-restricted-syntax': ['error', ...marks],
+    },
   },
   prettier, // last: turns off the layout rules
 )

@@ -1,3 +1,4 @@
+import { troubles } from '../cloud/core/serve'
 import { mailbox } from '../cloud/people'
 import { expect, test } from './app'
 
@@ -13,7 +14,9 @@ test('an account is closed only with the code that was sent for it', async ({ ap
   const sent = mailbox.find(({ purpose }) => purpose === 'USER_LOGOFF')!.code
   await code.fill(sent === '123456' ? '654321' : '123456')
   await expect(app.toast).toBeVisible()
+  troubles.set('logoff', { lose: true, times: 1 })
   await code.fill(sent)
+  await expect(app.toast).toHaveText('Account deactivated')
   await expect(app.button('Login')).toBeVisible()
   await app.signIn('frida')
   await expect(app.toast).toContainText(/wrong/)

@@ -1,3 +1,4 @@
+import { troubles } from '../cloud/core/serve'
 import { mailbox } from '../cloud/people'
 import { expect, test } from './app'
 
@@ -13,6 +14,7 @@ test('a new colleague is given one tower, chooses a password and sees exactly th
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
   await button('Next step').tap()
   await front.getByRole('checkbox', { name: 'Tower C' }).tap()
+  troubles.set('postManageStaffAdd', { lose: true, times: 1 }) // a second account would be refused
   await button('Done').tap()
   await expect(app.dialog).toContainText('signs up with kim@velacor.example')
   await app.dialog.getByRole('button', { name: 'OK' }).tap()

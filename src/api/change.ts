@@ -28,6 +28,12 @@ interface Options<A extends unknown[], T> {
   commands?: boolean
 }
 
+/** For steps that build on a change: gives its answer, or throws if it is not done. The user has been told why. */
+export function needed<T>(ended: Ending<T>): T | undefined {
+  if (ended.ending === 'done') return ended.data
+  throw new CallError(`a change is ${ended.ending}`, ended.ending === 'refused' ? ended.answer : undefined)
+}
+
 /** Thrown when the user closes a question without an answer: nothing is sent. */
 export class Undecided extends Error {}
 

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { needed, useChange } from '@/api/change'
 import { api } from '@/api/client'
 
 /** The newest version of the privacy policy, and whether the user has accepted it. */
@@ -6,6 +7,7 @@ export const newestPolicy = async () => (await api.getProtocolList()).data?.[0]
 
 /** Asks the user to accept the newest version of the privacy policy, if they have not. */
 export function useConsent() {
+  const { run: accept } = useChange(api.saveLatestVersion, { again: true })
   const state = reactive({
     open: false,
     answer: undefined as ((accepted: boolean) => void) | undefined,
@@ -16,7 +18,7 @@ export function useConsent() {
       const newest = await policy
       if (!newest || newest.readStatus === 1) return true
       const accepted = given || (await question())
-      if (accepted) await api.saveLatestVersion({ serviceAgreementId: newest.id })
+      if (accepted) needed(await accept({ serviceAgreementId: newest.id }))
       return accepted
     },
   })

@@ -9,7 +9,7 @@ export interface MessageKind {
   page(ask: MessageAsk & Required<Paging>): Promise<Envelope<SystemMessage[]>>
   counts?(ask: { projectId: string; eventType: string }): Promise<Envelope<MessageCounts>>
   read(ask: { msgId: string; userId?: string }): Promise<unknown>
-  remove(ask: { ids: string[] }): Promise<unknown>
+  remove(ask: { ids: string[] }): Promise<Envelope>
   detail: Route
 }
 interface MessageAsk {

@@ -23,7 +23,8 @@ export async function offerAfterSale({ code: projectCode }: Project): Promise<vo
       cancelText: t('page.guide.helper.message2'),
     })
     if (answer === 'confirm') open('pages/user/afterSaleHelper/confirmPage/index', { mode: 'open' })
-    if (answer === 'cancel') await api.setRemindStatus({ projectCode, needRemind: '0' })
+    // if this fails, it is recommended once more
+    if (answer === 'cancel') api.setRemindStatus({ projectCode, needRemind: '0' }).catch(() => undefined)
   } catch {
     // nothing is asked this time
   } finally {

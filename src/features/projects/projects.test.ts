@@ -3,7 +3,7 @@ import type { ProjectRow } from '@/api/calls/home'
 import { rights } from '@/config/rights'
 import { session } from '@/store/session'
 import { heldTexts, searches } from './projectList'
-import { switchProject } from './projects'
+import { useProjectSwitch } from './projects'
 
 const calls = vi.hoisted(() => ({
   meter: { isV4Project: false, existAmmeter: true },
@@ -48,14 +48,14 @@ it.each([
   ['no known use', undefined, { isV4Project: false, existAmmeter: true }, 'ywmodel', ['save']],
 ])('keeps the energy home only where it fits: %s', async (_, scene, meter, model, asked) => {
   calls.meter = meter
-  await switchProject(project(scene), zef)
+  await useProjectSwitch(zef)(project(scene))
   expect([session.model.value, session.project.value?.id, calls.asked]).toEqual([model, 'b', asked])
 })
 
 it('changes nothing when the cloud refuses', async () => {
   session.setProject({ ...project(), id: 'a' })
   calls.refused = true
-  await expect(switchProject(project(), zef)).rejects.toThrow()
+  await expect(useProjectSwitch(zef)(project())).rejects.toThrow()
   expect([session.project.value?.id, session.model.value]).toEqual(['a', 'nhmodel'])
 })
 

@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import type { ProjectRow, StatusCount } from '@/api/calls/home'
+import { needed, useChange } from '@/api/change'
 import { api } from '@/api/client'
 import { suitsEnergyHome } from '@/features/account/energyHome'
 import { t } from '@/locale'
@@ -70,11 +71,14 @@ export async function stayIn(projectId: string, kind: ProjectKind): Promise<Proj
 }
 
 /** Changes the current project. If the cloud refuses, nothing changes on the phone. */
-export async function switchProject(project: ProjectRow, { mode, energyHome }: ProjectKind): Promise<void> {
-  await api.saveLastProject({ projectId: project.id, mode, ...who() })
-  if (energyHome && !(await canHaveEnergyHome(project))) session.setModel('ywmodel')
-  currentCounts.remove()
-  session.setProject(project)
+export function useProjectSwitch({ mode, energyHome }: ProjectKind) {
+  const { run } = useChange(api.saveLastProject, { again: true })
+  return async (project: ProjectRow): Promise<void> => {
+    needed(await run({ projectId: project.id, mode, ...who() }))
+    if (energyHome && !(await canHaveEnergyHome(project))) session.setModel('ywmodel')
+    currentCounts.remove()
+    session.setProject(project)
+  }
 }
 
 const canHaveEnergyHome = async ({ id, projectScene }: ProjectRow) =>

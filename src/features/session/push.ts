@@ -1,3 +1,4 @@
+import { needed, useChange } from '@/api/change'
 import { api } from '@/api/client'
 import { build, isDomestic } from '@/config/build'
 import { kinds, type KindId } from '@/config/kinds'
@@ -57,7 +58,8 @@ export async function followPush({ type, tenantId, projectId }: PushPayload): Pr
     }
     const kind = (shared && (await kindOf(projectId))) || told
     const mode = kinds[kind ?? session.kind.value ?? 'water'].codes[0] ?? ''
-    if (projectId) await api.saveLastProject({ projectId, mode, userId: user?.userId, tenantId })
+    const ask = { projectId, mode, userId: user?.userId, tenantId }
+    if (projectId) needed(await useChange(api.saveLastProject, { again: true }).run(ask))
     if (kind) session.setKind(kind)
   } catch {
     // the user has been told, and stays where they are

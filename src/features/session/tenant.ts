@@ -1,3 +1,4 @@
+import { needed, useChange } from '@/api/change'
 import { api } from '@/api/client'
 import { ownTenantChange } from '@/features/account/keys'
 import { session } from '@/store/session'
@@ -9,7 +10,7 @@ import { session } from '@/store/session'
 export async function moveToTenant(tenantId: string): Promise<void> {
   ownTenantChange.now = true // the announcement may come before the answer
   try {
-    await api.changeTenant({ tenantId })
+    needed(await useChange(api.changeTenant, { again: true }).run({ tenantId }))
     const user = session.user.value
     // a late announcement then names the current tenant, and is ignored
     if (user) session.setUser({ ...user, currentTenantId: tenantId })

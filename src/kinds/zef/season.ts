@@ -40,8 +40,7 @@ export const ways: Readonly<Record<Season['locked'], readonly { to?: string; tex
 }
 
 /** Commands every unit of the project with that lock; the cloud finds them by the filter. */
-export async function settleSeason({ projectId, locked }: Season, to?: string) {
-  if (to === undefined) return api.notifyChangeSeasonToUnClock({ notify: false, projectId })
+export function settleSeason({ projectId, locked }: Season, to: string) {
   const all = {
     controls: [{ name: 'lockMode', value: to }],
     deviceType: 'indoor',

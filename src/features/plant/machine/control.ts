@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import type { ChillerDetail } from '@/api/calls/chiller'
+import { useChange } from '@/api/change'
 import { api } from '@/api/client'
 import { keepFresh } from '@/api/fresh'
 import { t } from '@/locale'
@@ -28,10 +29,13 @@ export function useControlAccess() {
   }
   let latest: Promise<void> | undefined
   const check = keepFresh(() => (latest = look()))
-  async function apply() {
-    await api.postChillerSendControlAuth({ projectCode })
+  const { busy: applying, run } = useChange(api.postChillerSendControlAuth, { again: true })
+  /** Says whether the application is with the cloud. */
+  async function apply(): Promise<boolean> {
+    if ((await run({ projectCode })).ending !== 'done') return false
     toast(t('page.device.detail.applyPermission'))
-    await check()
+    await check().catch(() => undefined) // it is asked again by itself
+    return true
   }
   const access = computed(() =>
     manages
@@ -44,6 +48,7 @@ export function useControlAccess() {
     access,
     check,
     apply,
+    applying,
     /** Ends with the latest look at it, so that nobody applies for what they have. */
     known: () => latest?.catch(() => undefined),
   }
