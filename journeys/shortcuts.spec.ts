@@ -56,7 +56,7 @@ test('a finger moved over the cards chooses them, and takes them back when it re
     await app.page.mouse.move(box.x + box.width / 2, box.y + box.height / 2, { steps: 5 })
   }
   await expect(cards.nth(5)).toBeVisible()
-  await to(0)
+  await cards.first().hover() // waits until the page has slid in
   await app.page.mouse.down()
   await to(1)
   await to(3)
