@@ -42,7 +42,9 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   await app.button('Scan the code').tap()
   await expect(app.dialog).toContainText('needs the camera')
   await answer('Continue')
-  await expect(app.front.getByRole('checkbox', { name: 'VG26A10007' })).toBeVisible()
+  const gateway = app.front.getByRole('checkbox', { name: 'VG26A10007' })
+  await gateway.tap()
+  await expect(gateway).toBeChecked()
 
   // whoever refuses the microphone is led to the settings and can speak after all
   phone.says = 'denied'
