@@ -120,16 +120,13 @@ export function useChiller(nid: string) {
   }
 
   /** Changes the command password of the chiller's gateway. */
-  async function setPassword(text: string) {
-    const answer = await api.postSetControlCommandPwd({
+  const setPassword = (text: string) =>
+    api.postSetControlCommandPwd({
       gatewaySn: machine.value?.gatewaySn ?? '',
       password: text,
       id: passwordId,
       userId: session.user.value?.userId,
     })
-    await readPassword(machine.value?.gatewaySn)
-    return answer
-  }
 
   /** a command runs, or what it has changed is not known yet */
   const busy = computed(() => isUnderWay(nid) || loading.value || failed.value)
