@@ -38,6 +38,8 @@ export function needed<T>(ended: Ending<T>): T | undefined {
 export class Undecided extends Error {}
 
 const LOOKS = 3
+/** ms after which a look is given up: the page is held meanwhile, and the line was bad already */
+const LOOK_LIMIT = 10_000
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 const NOT_THERE = 404
@@ -62,7 +64,7 @@ export function useChange<A extends unknown[], T = unknown>(
    */
   async function heard(ask: () => Promise<Envelope<T> | undefined>, second = false): Promise<Ending<T>> {
     try {
-      const answer = await quietly(ask)
+      const answer = await quietly(ask, second ? LOOK_LIMIT : undefined)
       // `call` used `passRefused`: then it tells the user itself
       if (!answer || answer.success === false) return { ending: 'refused', answer: answer as Envelope | undefined }
       return { ending: 'done', data: answer.data }

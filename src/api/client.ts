@@ -38,14 +38,18 @@ export interface CallOptions {
   headers?: Record<string, string>
 }
 
-let hushed = false
-/** Does not tell the user when a call fails that `ask` makes before its first `await`. Later ones need their own. */
-export function quietly<T>(ask: () => T): T {
-  hushed = true
+let hushed: CallOptions | undefined
+/**
+ * Does not tell the user when a call fails that `ask` makes before its first `await`. Later ones need their own. After
+ * `limit` ms the call is given up.
+ */
+export function quietly<T>(ask: () => T, limit?: number): T {
+  const around = hushed
+  hushed = { ...around, quiet: true, ...(limit && { limit }) }
   try {
     return ask()
   } finally {
-    hushed = false
+    hushed = around
   }
 }
 
@@ -117,7 +121,7 @@ async function recordOf<T>(response: Response): Promise<Envelope<T>> {
 
 /** One request; every call of the app to its cloud passes here. */
 export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOptions = {}): Promise<Envelope<T>> {
-  const options = hushed ? { ...given, quiet: true } : given
+  const options = { ...given, ...hushed }
   const record = { ...endpoint.fixed, ...(ask as Record<string, unknown> | undefined) }
   const ready = answeredHere(endpoint, record)
   if (ready) return ready as Envelope<T>

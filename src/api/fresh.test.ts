@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { newHooks, providePage } from '@/shell/page'
 import { lookAtClock } from '@/utils/time'
 import { useChange } from './change'
-import { CallError } from './client'
+import { api, CallError } from './client'
 import { tellChange } from './fresh'
 import { useLoad } from './load'
 
@@ -141,4 +141,20 @@ test.each([
   expect(await run).toMatchObject(ending)
   expect(call).toHaveBeenCalledTimes(calls)
   leave()
+})
+
+test('a dead line holds a page for two minutes at most', async () => {
+  let held = 0
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => {
+    held += ms
+    return AbortSignal.abort()
+  })
+  vi.stubGlobal('fetch', async (_: string, { signal }: { signal: AbortSignal }) => signal.throwIfAborted())
+  const { made, leave } = onPage(() => useChange(api.deleteMember, { removes: true }))
+  const run = made.run({ id: '3' })
+  await wait(10_000)
+  expect(await run).toEqual({ ending: 'unheard' })
+  expect(held).toBeLessThan(120_000)
+  leave()
+  vi.restoreAllMocks()
 })
