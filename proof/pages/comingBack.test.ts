@@ -1,14 +1,14 @@
-import './prove'
+import '../prove'
 import { expect, test, vi } from 'vitest'
 import { kinds, tabItems, type KindId } from '@/config/kinds'
 import { pages, type Route } from '@/config/pages'
 import { marked, shell } from '@/shell/stack'
-import { person } from '../cloud/asked'
-import { buildingOf } from '../cloud/building/units'
-import type { Site } from '../cloud/model/machines'
-import { sites } from '../cloud/projects'
-import { seed } from '../cloud/seed'
-import { begin, pass } from './phone/phone'
+import { person } from '../../cloud/asked'
+import { buildingOf } from '../../cloud/building/units'
+import type { Site } from '../../cloud/model/machines'
+import { sites } from '../../cloud/projects'
+import { seed } from '../../cloud/seed'
+import { begin, pass } from '../phone/phone'
 
 /** Who looks at which pages; the last one at all the others. */
 const PEOPLE: readonly [kind: KindId, of: RegExp, who: string, site: string, holds: Site['holds']][] = [
