@@ -112,7 +112,7 @@ export const pages = {
   'pages/member-manage/index': ['', '成员管理'], // members
   'pages/members-search/index': ['', '成员搜索'], // find a member
   'pages/messageNotification/index': ['', '消息通知', 'page.message.notification'], // message settings
-  'pages/notification/index': ['', '通知', 'page.notification.settings'], // notices of the power plant
+  'pages/notification/index': ['', '通知', 'page.notification.settings'], // who is told of tasks of the grid, and how
   'pages/permission/index': ['', '权限管理', 'page.user.permission'], // rights of a role
   'pages/policy-document/index': ['', '隐私文档', 'page.virtualFactory.Policydocument'], // policy documents
   'pages/project-list/index': ['', '项目列表'], // projects
@@ -138,10 +138,10 @@ export const pages = {
   'pages/respons-task/taskDetail': ['', '响应任务详情', 'page.virtualFactory.Response.details'], // one response task
   'pages/response-device/index': ['', '响应设备', 'page.virtualFactory.Response.device'], // electricity accounts with their responding units
   'pages/response-device/response-item': ['', '响应设备详情'], // responding units of one account
-  'pages/schedule/create/index': ['', '日程创建', 'page.schedule.create.detail'], // schedule wizard
+  'pages/schedule/create/index': ['', '日程创建', 'page.schedule.create.detail'], // one schedule, to look at and switch (older)
   'pages/schedule/home/index': ['', '日程首页', 'page.report.schedule'], // schedule calendar
   'pages/schedule/instruct/index': ['', '日程控制', 'page.schedule.instruct.pageTitle'], // commands of a schedule
-  'pages/schedule/step/index': ['', '日程步骤'], // steps of a schedule
+  'pages/schedule/step/index': ['', '日程步骤'], // make, change or copy a schedule (older)
   'pages/schedule-timeline/index': ['', '日程时间线', 'page.report.schedule'], // schedules on a time line
   'pages/selected-devices/index': ['', '设备选择'], // units chosen
   'pages/shortcuts/index': ['', '快捷方式', 'page.shortcuts.management'], // shortcuts
