@@ -9,12 +9,19 @@ const today = ["NewExpression[callee.name='Date']", "CallExpression[callee.name=
   selector: `${now}[arguments.length=0]`,
   message: 'Use atProject() of utils/time, or dateText().',
 }))
-/** Whoever only waits for the end of a call changes something. Codes, sign-ins and the phone's own id are no changes. */
-const changes = {
-  selector:
-    "ExpressionStatement > AwaitExpression > CallExpression[callee.object.name='api'][callee.property.name!=/^(get|check|login)|ClientId$/]",
-  message: 'Use useChange() or useSaving() of src/api. What nobody waits for needs no await.',
-}
+const CHANGING =
+  /^(add|app_|calendarDelete|callLift|cancel|change|create|delete(?!ClientId)|edit|enable|logoff|modify|register|reject|remove|retrieve|save(?!OrUpdateClient|Zef)|schedule|send|set|submit|update|verify)|^post(Add|Create|Save|Update|Edit|Delete|Set|Send|Menu.*Update|Permission|Authority[SUD]|Manage|QuickControl[ADSU]|Schedule(Add|Del|En)|GroupSort|Role[CUD])/
+const throughEngine = 'CallExpression[callee.name=/^(useChange|useSaving|quietly|telling)$/]'
+/** What changes something is waited for by the engine of changes, which also knows what to do without an answer. */
+const changes = [
+  // whoever only waits for the end of a call changes something; codes, sign-ins and the phone's own id are no changes
+  "ExpressionStatement > AwaitExpression > CallExpression[callee.object.name='api'][callee.property.name!=/^(get|check|login)|ClientId$/]",
+  `:matches(AwaitExpression, MemberExpression[property.name='then']) CallExpression[callee.object.name='api'][callee.property.name=${CHANGING}]:not(${throughEngine} *)`,
+].map((selector) => ({
+  selector,
+  message:
+    'A change goes through useChange() or useSaving() of src/api, and each call of its own in it through quietly().',
+}))
 /** what is shown has the marks of the language */
 const marks = ['toFixed', 'toLocaleString'].map((name) => ({
   selector: `MemberExpression[property.name='${name}']`,
@@ -48,7 +55,7 @@ export default defineConfig(
     files: ['src/**'],
     ignores: ['src/shell/**', '**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': ['error', ...today, changes],
+      'no-restricted-syntax': ['error', ...today, ...changes],
       'no-restricted-globals': [
         'error',
         { name: 'localStorage', message: 'Declare the key with stored() or handover() of the shell.' },
@@ -61,7 +68,7 @@ export default defineConfig(
     files: ['src/{components,features,kinds,pages}/**'],
     ignores: ['**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': ['error', ...today, changes, ...marks],
+      'no-restricted-syntax': ['error', ...today, ...changes, ...marks],
       'vue/no-restricted-syntax': ['error', ...marks],
     },
   },

@@ -78,7 +78,7 @@ export const dictionaries = {
     ['heatpump-masterType-heatingWaterUnit', 'Water heater', '热水机'],
   ),
   'theme-mode': words(['light', 'Light', '浅色'], ['dark', 'Dark', '深色']),
-  /** those in which the app has all its texts */
+  /** the languages in which this cloud answers */
   language: words(['cn', '简体中文', '简体中文'], ['en', 'English', 'English']),
 }
 

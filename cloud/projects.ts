@@ -3,7 +3,7 @@ import { allRights, rights, type Right } from '../src/config/rights'
 import { refuse, say, type Call } from './core/serve'
 import type { Building, Site } from './model/machines'
 import { buildingOf } from './building/units'
-import { membershipOf, tenants, type Membership, type Person, type Place } from './people'
+import { membershipOf, people, tenants, type Membership, type Person, type Place } from './people'
 import { isGivenIn, rightsOf, rolesOf } from './roles'
 import { narrowed } from './scope'
 
@@ -109,6 +109,7 @@ export const manages = ({ memberships }: Person, { id, tenantId }: Site): boolea
     heldAt(id),
     'managePeople',
   )
+export const managersOf = (site: Site) => [...people.values()].filter((person) => manages(person, site))
 /** Refuses all but managers, for what is set once for everybody in a project. */
 export function managedOnly(call: Call, site: Site) {
   if (!manages(call.person, site))

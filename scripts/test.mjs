@@ -20,8 +20,8 @@ const steps = {
   format: node('node_modules/oxfmt/bin/oxfmt', '--check'),
   texts: node('scripts/texts.mjs'),
   pages: node('scripts/pages.mjs'),
-  unit: node('node_modules/vitest/vitest.mjs', 'run', '--exclude', 'proof/**'),
-  proof: node('node_modules/vitest/vitest.mjs', 'run', 'proof/'),
+  unit: node('node_modules/vitest/vitest.mjs', 'run', '--exclude', 'proof/*.test.ts'),
+  proof: node('node_modules/vitest/vitest.mjs', 'run', 'proof/', '--exclude', 'proof/pages/**'),
   journeys: node('node_modules/@playwright/test/cli.js', 'test'),
 }
 /** they look at times, so they run alone, one after the other, and their words are always shown */

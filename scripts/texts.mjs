@@ -34,32 +34,52 @@ function gapProblems(text, english) {
   const [gaps, model] = [gapsOf(text), gapsOf(english)]
   const missing = model.filter(({ name, isPlural }) => !isPlural && !gaps.some((gap) => gap.name === name))
   const strange = gaps.filter(({ name }) => !model.some((gap) => gap.name === name))
-  const names = [...new Set((missing.length ? missing : model).map(({ name }) => name))].join(' or ')
   if (strange.length)
-    return strange.map(({ gap, name }) =>
-      names ? `in ${gap}, "${name}" has to be called "${names}"` : `${gap} has to go: there is nothing to fill it with`,
-    )
+    return strange.map(({ gap, name, isPlural }) => {
+      const alike = model.filter((one) => one.isPlural === isPlural)
+      const names = [...new Set((alike.length ? alike : model).map((one) => one.name))].join(' or ')
+      return names
+        ? `in ${gap}, "${name}" has to be called "${names}"`
+        : `${gap} has to go: there is nothing to fill it with`
+    })
   return missing.map(({ gap }) => `${gap} is missing`)
 }
 
+/** Where the code fills a text with other values than the English one has gaps for. */
+const callProblems = [...source.matchAll(/\bt\(\s*'([^']+)',\s*\{((?:[^{}()]|\([^()]*\))*)\}/g)].flatMap(
+  ([, key, given]) => {
+    if (!en[key] || given.includes('...')) return []
+    const values = given.split(/,(?![^(]*\))/).flatMap((part) => part.split(':')[0].trim() || [])
+    const gaps = new Set(gapsOf(en[key]).map(({ name }) => name))
+    return [
+      ...[...gaps].filter((name) => !values.includes(name)).map((name) => `no value is given for {${name}} of ${key}`),
+      ...values.filter((name) => !gaps.has(name)).map((name) => `${key} has no {${name}}, for which a value is given`),
+    ]
+  },
+)
+
+const properCode = (code) => {
+  try {
+    return Intl.getCanonicalLocales(code)[0]
+  } catch {
+    return undefined // not even the form of one
+  }
+}
 /** What is wrong with the row of a language. */
 function rowProblems(code) {
-  const { name, tabs } = languages[code] ?? {}
-  let proper
-  try {
-    proper = Intl.getCanonicalLocales(code)[0]
-  } catch {
-    // not even the form of one
-  }
+  const { name, tabs, short, cloud } = languages[code] ?? {}
+  const proper = properCode(code)
+  const rest = Object.keys(languages).filter((other) => other !== code)
   const hasPack = code === 'en' || code in others
   return [
     proper !== code &&
       `${code} is no locale: call it ${proper ? `"${proper}"` : 'by a code such as "de" or "pt-BR"'} in ${TABLE}, and its pack too`,
+    short &&
+      rest.some((other) => short === other || short === languages[other].short) &&
+      `${code} has the "short" of another language in ${TABLE}, which would be chosen instead: it is what the cloud calls it in its lists`,
+    cloud && properCode(cloud) !== cloud && `${code} has a "cloud" in ${TABLE} that is no locale: ${cloud}`,
     hasPack && !name && `${code} has a pack but is not offered: give it a "name" in ${TABLE}`,
-    name &&
-      !hasPack &&
-      !tabs &&
-      `${code} is offered but has no pack: write src/locale/${code}.json, or give it "tabs" in ${TABLE}`,
+    name && !hasPack && !tabs && `${code} is offered but has no pack: write src/locale/${code}.json`,
     hasPack && tabs && `${code} has a pack, over which its "tabs" would win: take them out of ${TABLE}`,
     hasPack &&
       !old.includes(`lang="${code}"`) &&
@@ -76,6 +96,7 @@ const problems = [
       (start) => /^(page|pages|common|privacy)\./.test(start) && !Object.keys(en).some((key) => key.startsWith(start)),
     )
     .map((start) => `no text begins with: ${start}`),
+  ...callProblems,
   ...[...new Set([...Object.keys(languages), ...Object.keys(others)])].flatMap(rowProblems),
   ...Object.entries({ en, ...others }).flatMap(([code, pack]) => [
     ...Object.keys(en)

@@ -10,7 +10,7 @@ const dues: Due[] = []
 /** Registers work that falls due with time. It is called for every building before each answer, see `settle`. */
 export const whenDue = (due: Due) => dues.push(due)
 
-/** Where a command came from. */
+/** What a task was: a command to one unit or to many, or a run of a schedule or a shortcut. */
 export type TaskKind = 'one unit' | 'many units' | 'schedule' | 'shortcut'
 
 interface Try {
@@ -32,7 +32,7 @@ export interface Task {
   at: number
   controls: readonly ControlItem[]
   steps: Step[]
-  /** name of the schedule or shortcut that gave the command */
+  /** name of the schedule or shortcut that it ran for */
   of?: string
   /** of a schedule: its days and the command's time */
   period?: { startTime: string; endTime: string; prjScheduleTime: string }
@@ -174,7 +174,7 @@ function carryOut(building: Building, time: number) {
   }
 }
 /** Marks a task of the past as done, without changing its units now. */
-export function remember(task: Task) {
+export function markDone(task: Task) {
   for (const step of task.steps) step.done = true
   logOf(task.siteId).waiting.delete(task)
 }

@@ -30,7 +30,7 @@ export const canOnlyBlow = ({ type }: Unit) => ONLY_BLOWS.includes(type.code)
 /** The temperatures that each mode allows. */
 const RANGES: Readonly<Record<string, readonly [min: number, max: number]>> = { 2: [18, 30], 3: [16, 28], 7: [18, 28] }
 const limit = ([min, max]: readonly [number, number]): ActionItem['limit'] => ({ min, max, step: 1 })
-const held = (by: Record<string, Record<string, string>>) => ({
+const lockedBy = (by: Record<string, Record<string, string>>) => ({
   lockConfig: JSON.stringify(Object.entries(by).map(([name, lockSetMapping]) => ({ name, lockSetMapping }))),
 })
 
@@ -45,13 +45,13 @@ const abilities: Family['abilities'] = {
     title: ['Power', '开关机'],
     labels: ON_OFF,
     first: often('on', 0.75),
-    more: held({ lockOff: { 1: '0' }, lockOn: { 1: '1' } }),
+    more: lockedBy({ lockOff: { 1: '0' }, lockOn: { 1: '1' } }),
   },
   runMode: {
     title: ['Run mode', '运行模式'],
     labels: AIR_MODES,
     first: (dice) => (dice('mode') < 0.6 ? '2' : dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '7'),
-    more: held({ lockMode: { 1: '2', 2: '3', 3: '1' } }),
+    more: lockedBy({ lockMode: { 1: '2', 2: '3', 3: '1' } }),
   },
   tempSetting: {
     title: ['Temperature', '设定温度'],
@@ -76,7 +76,7 @@ const abilities: Family['abilities'] = {
       ['3', 'High', '高速'],
       ['8', 'Auto', '自动'],
     ],
-    more: held({ lockFanSpeed: { 1: '1', 2: '2', 3: '3' } }),
+    more: lockedBy({ lockFanSpeed: { 1: '1', 2: '2', 3: '3' } }),
   },
   sterilizationSetting: {
     title: ['Sterilization', '除菌'],

@@ -17,7 +17,7 @@ function seen(task: Task, { only }: Site): Task[] {
 }
 
 /** A task or record that the caller names, of whatever sort of machine. */
-export function found(call: Call, id: unknown): Task {
+export function taskFor(call: Call, id: unknown): Task {
   const task = taskOf(String(id))
   const site = task && visible(call).find((one) => one.id === task.siteId)
   return (site && seen(task, site)[0]) ?? refuse(say(call, 'There is no such task', '任务不存在'), 404)
@@ -129,9 +129,9 @@ export function firstTaskTime({ projectId, type }: { projectId: string; type: nu
 serve({
   getPageScheduleTask: tasks,
   getFirstTaskTime: firstTaskTime,
-  getActionTaskDetail: ({ taskId }, call) => detailOf(found(call, taskId), call),
+  getActionTaskDetail: ({ taskId }, call) => detailOf(taskFor(call, taskId), call),
   getActionTaskRecord({ recordId }, call) {
-    const [step] = found(call, recordId).steps
+    const [step] = taskFor(call, recordId).steps
     return { status: stepStatus(step!), reason: reasonOf(step!, call.language) }
   },
 })

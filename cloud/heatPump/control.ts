@@ -14,7 +14,7 @@ import { has } from '../model/machines'
 import { unitFor } from '../building/find'
 import { mayCommand } from '../building/rights'
 import { heatPump, JOINED, RANGES, SETS, type HeatPump } from '../building/heatPump'
-import { detailOf, found, logFor, tasksIn, tabOf } from '../building/tasks'
+import { detailOf, logFor, tabOf, taskFor, tasksIn } from '../building/tasks'
 import { buildingOf } from '../building/units'
 import { listIn, paged, refuse, say, serve, type Call } from '../core/serve'
 import { buildingFor, siteByCode, siteOf, sites } from '../projects'
@@ -101,7 +101,7 @@ serve({
     return command({ kind: 'many units', units, controls }).id
   },
   postControlFailReTry({ actionTaskId, nidList }, call) {
-    const task = found(call, actionTaskId)
+    const task = taskFor(call, actionTaskId)
     const open = retryable(task)
     const steps = nidList ? open.filter(({ unit }) => nidList.includes(unit.nid)) : open
     if (!steps.length || steps.length < (nidList?.length ?? 0))
@@ -118,7 +118,7 @@ serve({
   getHeatpumpPageScheduleTask: tasks,
   getHeatpumpPageScheduleTaskV2: tasks,
   getHeatpumpActionTaskDetailV2({ actionTaskId }, call) {
-    const task = found(call, actionTaskId)
+    const task = taskFor(call, actionTaskId)
     const steps = new Map(task.steps.map((step) => [step.unit.nid, step]))
     const detail = detailOf(task, call)
     return {

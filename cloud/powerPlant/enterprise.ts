@@ -1,8 +1,6 @@
-import { manages } from '../projects'
 import { has, type Building, type Unit, type Site } from '../model/machines'
 import { buildingOf } from '../building/units'
 import { chance, dayText } from '../core/clock'
-import { people } from '../people'
 
 const DAY = 86_400_000
 
@@ -71,5 +69,3 @@ export const changesOf = ({ changes, site }: Enterprise, account: string, time: 
   const year = (at: number) => dayText(at, site.zone).slice(0, 4)
   return changes.filter((one) => one.account === account && year(one.at) === year(time)).length
 }
-
-export const managersOf = (site: Site) => [...people.values()].filter((person) => manages(person, site))

@@ -1,9 +1,10 @@
+import { managersOf } from '../projects'
 import { command, tasksOf, whenDue } from '../building/commands'
 import type { Words, Building, Unit, Site } from '../model/machines'
 import { chance, dayText, localText, now } from '../core/clock'
 import { mailbox } from '../people'
 import { daysFrom, momentOf } from '../schedules/days'
-import { devicesOf, enterpriseOf, managersOf, SAVING, savingOf, type Enterprise } from './enterprise'
+import { devicesOf, enterpriseOf, SAVING, savingOf, type Enterprise } from './enterprise'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE

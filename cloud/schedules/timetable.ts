@@ -1,4 +1,4 @@
-import { command, MOST, remember, whenDue } from '../building/commands'
+import { command, MOST, markDone, whenDue } from '../building/commands'
 import { buildingOf } from '../building/units'
 import type { Building, Site } from '../model/machines'
 import { dayText } from '../core/clock'
@@ -101,6 +101,6 @@ whenDue((building, time) => {
     const { name: of, startDate, endDate, origin } = schedule
     const period = { startTime: startDate, endTime: endDate, prjScheduleTime: one.runTime }
     const task = command({ kind: 'schedule', units, controls: one.propertyList, of, period, origin, at })
-    if (at < since) remember(task)
+    if (at < since) markDone(task)
   }
 })

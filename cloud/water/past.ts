@@ -1,5 +1,5 @@
 import type { Machine } from '../building/chiller'
-import { abilities, command, remember, whenDue } from '../building/commands'
+import { abilities, command, markDone, whenDue } from '../building/commands'
 import { HELPER, ordersOf, sendOrder } from '../building/repairs'
 import { change } from '../building/units'
 import type { Building } from '../model/machines'
@@ -23,7 +23,7 @@ function operated({ site }: Building, machines: readonly Machine[]) {
       const at = time + i * 40_000
       if (at > now() - HOUR) return
       const task = command({ kind: 'one unit', units: [machine], controls: [{ name, value: '1' }], at })
-      remember(task)
+      markDone(task)
       for (const { unit, outcome, endsAt } of task.steps) if (outcome === 'SUCCESS') change(unit, task.controls, endsAt)
     }
 }

@@ -112,7 +112,7 @@ export const pages = {
   'pages/member-manage/index': ['', '成员管理'], // members
   'pages/members-search/index': ['', '成员搜索'], // find a member
   'pages/messageNotification/index': ['', '消息通知', 'page.message.notification'], // message settings
-  'pages/notification/index': ['', '通知', 'page.notification.settings'], // notices of the power plant
+  'pages/notification/index': ['', '通知', 'page.notification.settings'], // who is told of tasks of the grid, and how
   'pages/permission/index': ['', '权限管理', 'page.user.permission'], // rights of a role
   'pages/policy-document/index': ['', '隐私文档', 'page.virtualFactory.Policydocument'], // policy documents
   'pages/project-list/index': ['', '项目列表'], // projects

@@ -131,6 +131,11 @@ describe.each(KINDS)('commands of $family', ({ family: id, cloud, app, spec, mod
     ).toEqual([])
   })
 
+  if (hasSchedules)
+    test('can be set by schedules that leave the mode alone, in which their units will then be', () => {
+      expect(spec.barred!({ [mode]: UNSET }, 'schedule', [{ nid: 'n1' } as never])).toEqual([])
+    })
+
   test('are not offered in modes in which they are refused', () => {
     const machines = machinesOf(id)
     const offered = valuesOf(abilities[mode]!).flatMap(([value]) => {

@@ -8,9 +8,9 @@ export type { TextKey }
 type Pack = Readonly<Record<string, string>>
 
 interface Language {
-  /** In the language itself. Without a pack it is offered only while the cloud has not said what it offers. */
+  /** In the language itself. Without a pack it is offered only until the cloud's own list has come. */
   name?: string
-  /** its key in lists of languages and in texts that records bring, if not its code */
+  /** what the cloud calls it in its list of languages and in the texts of its records, if not by its code */
   short?: string
   /** its name in calls to the cloud, if not its code */
   cloud?: string

@@ -129,7 +129,8 @@ export interface CommandSpec<U> {
   /**
    * Commands that cannot be given now, because of the values beside them or because none of these units would obey.
    * They stay on the page, but cannot be set. Take this, and not `hidden`, for what works in some modes only: look at
-   * the mode in `values` and, while none is set, at those of the units.
+   * the mode in `values` and, while none is set, at those of the units. Nobody knows the modes in which a schedule
+   * will meet its units.
    */
   barred?(values: Values, scene: Scene, units: readonly U[]): readonly string[]
   /** values that change along with this one: a lock takes its opposite away, a mode sets the fan speed */

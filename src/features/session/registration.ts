@@ -1,4 +1,4 @@
-import { api, CallError } from '@/api/client'
+import { api, CallError, quietly } from '@/api/client'
 import { build, isDomestic } from '@/config/build'
 import { getDESPasswordAndKey, getPasswordByRSA } from '@/utils/password'
 import { forgetCodes } from './codes'
@@ -18,7 +18,7 @@ export async function savePassword({ account, code, countryCode = '', reset, pas
   try {
     if (isDomestic) {
       const form = { ...getDESPasswordAndKey(password), ...common, phone: account }
-      return await (reset ? api.retrievePassword(form) : api.register(form))
+      return await quietly(() => (reset ? api.retrievePassword(form) : api.register(form)))
     } else {
       const form = {
         ...getPasswordByRSA(password, build.RSA_PUBLIC_KEY),
@@ -26,7 +26,7 @@ export async function savePassword({ account, code, countryCode = '', reset, pas
         personalEmail: account,
         countryCode,
       }
-      return await (reset ? api.retrievePasswordByEmail(form) : api.registerByEmail(form))
+      return await quietly(() => (reset ? api.retrievePasswordByEmail(form) : api.registerByEmail(form)))
     }
   } finally {
     forgetCodes(reset ? 'forget' : 'register')

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import type { ControlItem } from '@/api/calls/control'
-import { api } from '@/api/client'
+import { api, quietly } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { isUnderWay, sendAndFollow } from '@/features/control/follow'
 import { unitSettled } from '@/store/units'
@@ -121,12 +121,14 @@ export function useChiller(nid: string) {
 
   /** Changes the command password of the chiller's gateway. */
   async function setPassword(text: string) {
-    const answer = await api.postSetControlCommandPwd({
-      gatewaySn: machine.value?.gatewaySn ?? '',
-      password: text,
-      id: passwordId,
-      userId: session.user.value?.userId,
-    })
+    const answer = await quietly(() =>
+      api.postSetControlCommandPwd({
+        gatewaySn: machine.value?.gatewaySn ?? '',
+        password: text,
+        id: passwordId,
+        userId: session.user.value?.userId,
+      }),
+    )
     await readPassword(machine.value?.gatewaySn)
     return answer
   }

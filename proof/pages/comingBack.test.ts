@@ -1,14 +1,14 @@
-import './prove'
+import '../prove'
 import { expect, test, vi } from 'vitest'
-import type { KindId } from '@/config/kinds'
+import { kinds, tabItems, type KindId } from '@/config/kinds'
 import { pages, type Route } from '@/config/pages'
 import { marked, shell } from '@/shell/stack'
-import { person } from '../cloud/asked'
-import { buildingOf } from '../cloud/building/units'
-import type { Site } from '../cloud/model/machines'
-import { sites } from '../cloud/projects'
-import { seed } from '../cloud/seed'
-import { begin, pass } from './phone/phone'
+import { person } from '../../cloud/asked'
+import { buildingOf } from '../../cloud/building/units'
+import type { Site } from '../../cloud/model/machines'
+import { sites } from '../../cloud/projects'
+import { seed } from '../../cloud/seed'
+import { begin, pass } from '../phone/phone'
 
 /** Who looks at which pages; the last one at all the others. */
 const PEOPLE: readonly [kind: KindId, of: RegExp, who: string, site: string, holds: Site['holds']][] = [
@@ -17,7 +17,7 @@ const PEOPLE: readonly [kind: KindId, of: RegExp, who: string, site: string, hol
   ['water', /water/, 'hanna', '1009', { chiller: 3 }],
   ['fengjipanguan', /fcu/, 'frida', '1008', { AC_FCU: 4 }],
   ['lift', /lift/, 'lena', '1006', { elevator: 4 }],
-  ['zir', /zir/, 'theo', '1005', { indoor: 4, commercialHeatPump: 4 }],
+  ['zir', /zir/, 'chenyu', '1212', { indoor: 4, commercialHeatPump: 4 }],
   ['zef', /./, 'marta', '1001', { indoor: 4 }],
 ]
 /** Nobody is signed in there, or they lead on by themselves. */
@@ -67,7 +67,10 @@ test.each(PEOPLE)(
     let asked: { name: string; whole: string }[] = []
     const wrong: string[] = []
     let questions = 0
-    for (const route of routes.filter((one) => PEOPLE.find(([, of]) => of.test(one))?.[0] === kind)) {
+    // the tabs are shared with other kinds, and "Me" is the last item of all
+    const tabs = [...kinds[kind].tabs, -1].map((index) => tabItems.at(index)!.page)
+    const isOwn = (route: Route) => PEOPLE.find(([, of]) => of.test(route))![0] === kind
+    for (const route of routes.filter((one) => isOwn(one) || tabs.includes(one))) {
       await begin(person(who), site, kind, route, [...buildingOf(site).units.keys()][0], {
         does: () => ({ there: 20, back: 20 }),
         asked: (name, ask) => void asked.push({ name, whole: `${name} ${JSON.stringify(ask)}` }),

@@ -1,14 +1,14 @@
-import './prove'
+import '../prove'
 import { beforeAll, expect, test } from 'vitest'
 import type { EndpointName } from '@/api/endpoints'
 import type { KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
 import { open } from '@/shell/stack'
-import { asked, person } from '../cloud/asked'
-import { tasksOf } from '../cloud/building/commands'
-import { sites } from '../cloud/projects'
-import { seed } from '../cloud/seed'
-import { begin, one, pass } from './phone/phone'
+import { asked, person } from '../../cloud/asked'
+import { tasksOf } from '../../cloud/building/commands'
+import { sites } from '../../cloud/projects'
+import { seed } from '../../cloud/seed'
+import { begin, one, pass } from '../phone/phone'
 
 beforeAll(() => seed('en'))
 
@@ -50,4 +50,16 @@ test.each<[string, Log, type: number, EndpointName, object]>([
   const text = one('.stack')?.textContent
   expect(text).toMatch(/off/i)
   expect(text).toContain(steps[0]!.unit.name)
+})
+
+test.each<[string, Log, type: number]>([
+  ['rooms', rooms, 1],
+  ['fan-coils', coils, 1],
+])('the page of a run names the schedule of %s', async (_what, { kind, site, who, page }, type) => {
+  const line = { does: () => ({ there: 0, back: 0 }) }
+  await begin(person(who), sites.get(site)!, kind, 'pages/user/index', undefined, line)
+  const { id, of } = tasksOf(site).find((task) => task.kind === 'schedule')!
+  open(page, { tid: id, type })
+  await pass(3000)
+  expect(one('.stack')?.textContent).toContain(of)
 })
