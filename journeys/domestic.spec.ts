@@ -1,7 +1,7 @@
 import { buildingOf } from '../cloud/building/units'
 import { now, setClock } from '../cloud/core/clock'
 import { troubles } from '../cloud/core/serve'
-import { findPerson, mailbox } from '../cloud/people'
+import { mailbox } from '../cloud/people'
 import { runningIn } from '../cloud/powerPlant/gridTasks'
 import { sites } from '../cloud/projects'
 import { expect, test, type App } from './app'
@@ -81,9 +81,27 @@ test('a company signs up, staff let it in, and its building is there', async ({ 
   await expect(app.front).toContainText(phone)
 })
 
-test('a code opens the app, but neither a wrong one nor the same one twice', async ({ app }) => {
-  const { phone } = findPerson('marta@velacor.example')!
-  await app.start()
+test('a new colleague opens the app with a code, but neither with a wrong one nor with one twice', async ({ app }) => {
+  const phone = '13912345555'
+  await app.enter('marta')
+  await app.go('pages/permission/index')
+  await app.button('新建人员').tap()
+  await app.front.getByPlaceholder('请输入姓名').fill('李工')
+  await app.front.getByPlaceholder('请输入手机号').fill(phone)
+  await app.front.getByText('请选择角色').tap()
+  await app.dialog.getByText('楼层同事').tap()
+  await app.dialog.getByRole('button', { name: '确定' }).tap()
+  await app.button('下一步').tap()
+  await app.front.getByRole('checkbox', { name: 'C座' }).tap()
+  await app.button('完成').tap()
+  await expect(app.dialog).toContainText(`${phone} 可通过手机验证码登录`)
+  await app.dialog.getByRole('button', { name: '确定' }).tap()
+  await expect(app.front).toContainText(phone)
+  await app.back()
+  await app.go('pages/user/setting/index')
+  await app.button('退出登录').tap()
+  await app.dialog.getByRole('button', { name: '确定' }).tap()
+
   await app.button('手机验证码登录').tap()
   await app.front.locator('input').first().fill(phone)
   await app.front.getByRole('checkbox').tap()
@@ -99,7 +117,7 @@ test('a code opens the app, but neither a wrong one nor the same one twice', asy
   await app.button(/^重新发送/).tap()
   await expect.poll(() => mailbox[0]!.code).not.toBe(code)
   await field.fill(mailbox[0]!.code)
-  await expect(app.front).toContainText('北港海湾大厦')
+  await expect(app.front).toContainText('总数12台')
 })
 
 test('a company that has yet to prove who it is does so, and staff see it once', async ({ app }) => {
