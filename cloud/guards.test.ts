@@ -110,7 +110,7 @@ test.each(allRights)('%s', async (right) => {
     if (await isRefused(one, right)) refused.add(one.name)
   }
   if (await chatIsRefused()) refused.add(CHAT)
-  const hint = `what the cloud refuses without "${right}": ask for it there with "needs", or correct config/guards.ts`
+  const hint = `what the cloud refuses without "${right}": ask for it there with "needs", or "needsFor" for devices, or correct config/guards.ts`
   expect([...refused].sort(), hint).toEqual([...expected].sort())
   expect(table[right], 'a right that guards nothing').not.toEqual([])
 })

@@ -8,6 +8,7 @@ const chillers = { name: 'chillers', who: 'hanna', site: '1009', kind: 'water', 
 prove({
   ...chillers,
   starts: ['pages/water/device-control/index'],
+  needs: 'controlChillers',
   nid: 'n1009-1',
   async long() {
     setClock(Date.parse('2026-12-20T10:00:00Z'))

@@ -3,7 +3,7 @@ import { setClock } from '../cloud/core/clock'
 import { prove } from './prove'
 
 prove({
-  name: 'indoor units, for a colleague without rights',
+  name: 'indoor units, for a floor colleague',
   who: 'jonas',
   site: '1001',
   kind: 'zef',
@@ -19,6 +19,7 @@ prove({
   kind: 'water',
   holds: { chiller: 3 },
   starts: ['pages/water/device-control/index'],
+  needs: 'controlChillers',
   nid: 'n1009-1',
   async long() {
     setClock(Date.parse('2026-12-20T10:00:00Z'))

@@ -1,18 +1,20 @@
 import type { ControlItem } from '@/api/calls/control'
 import type { EndpointName } from '@/api/endpoints'
 import type { KindId } from '@/config/kinds'
+import { allRights, type Right } from '@/config/rights'
 import type { Route } from '@/config/pages'
 import { person } from '../cloud/asked'
 import { settle, taskOf } from '../cloud/building/commands'
 import { buildingOf, change, nidOf, whenChanged } from '../cloud/building/units'
 import type { Building, FamilyId, Unit } from '../cloud/model/machines'
 import { now, setClock } from '../cloud/core/clock'
+import type { Person } from '../cloud/people'
 import { sites } from '../cloud/projects'
 import { others } from './actors/others'
 import { scheduleMaker } from './actors/scheduleMaker'
 import { shortcutMaker } from './actors/shortcutMaker'
 import { user } from './actors/user'
-import { diceOf } from './dice'
+import { diceOf, type Dice } from './dice'
 import type { Command, Judge, World } from './moments'
 import { asNamed } from './outcomes/asNamed'
 import { asShown } from './outcomes/asShown'
@@ -36,6 +38,8 @@ export interface Equipment {
   makes?: { schedule: Route; shortcut?: Route }
   /** the modes in which its machines are at first, one after the other; without them as they were installed */
   modes?: readonly string[]
+  /** the right without which no page leads to these */
+  needs?: Right
   /** the machine that the first page is about */
   nid?: string
   /** prepares the cloud once, before all sequences */
@@ -81,6 +85,14 @@ function spread({ groups, units }: Building) {
   inRooms.forEach((unit, i) => (unit.groupId = rooms[i % 3]!.id))
 }
 
+/** Who uses the app, often without one of their rights. */
+function lackingOne({ who: name, needs }: Equipment, dice: Dice): Person {
+  const who = person(name)
+  const lacking = dice.happens(0.7) ? dice.of(allRights.filter((right) => right !== needs)) : undefined
+  const memberships = who.memberships.map((one) => ({ ...one, rights: one.rights.filter((held) => held !== lacking) }))
+  return { ...who, memberships }
+}
+
 /** hears of every machine that changes during a sequence */
 let watching: ((unit: Unit) => void) | undefined
 whenChanged((unit) => watching?.(unit))
@@ -99,7 +111,7 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   const site = equipment.long ? sites.get(equipment.site)! : { ...sites.get(equipment.site)! }
   site.holds = equipment.holds
   sites.set(site.id, site)
-  const who = person(equipment.who)
+  const who = lackingOne(equipment, diceOf(seed + 0.5))
   const list = watchLists(who)
   const line = badLine(seed, COMMANDS)
   const told: Command[] = []

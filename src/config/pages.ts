@@ -138,10 +138,10 @@ export const pages = {
   'pages/respons-task/taskDetail': ['', '响应任务详情', 'page.virtualFactory.Response.details'], // one response task
   'pages/response-device/index': ['', '响应设备', 'page.virtualFactory.Response.device'], // electricity accounts with their responding units
   'pages/response-device/response-item': ['', '响应设备详情'], // responding units of one account
-  'pages/schedule/create/index': ['', '日程创建', 'page.schedule.create.detail'], // schedule wizard
+  'pages/schedule/create/index': ['', '日程创建', 'page.schedule.create.detail'], // one schedule, to look at and switch (older)
   'pages/schedule/home/index': ['', '日程首页', 'page.report.schedule'], // schedule calendar
   'pages/schedule/instruct/index': ['', '日程控制', 'page.schedule.instruct.pageTitle'], // commands of a schedule
-  'pages/schedule/step/index': ['', '日程步骤'], // steps of a schedule
+  'pages/schedule/step/index': ['', '日程步骤'], // make, change or copy a schedule (older)
   'pages/schedule-timeline/index': ['', '日程时间线', 'page.report.schedule'], // schedules on a time line
   'pages/selected-devices/index': ['', '设备选择'], // units chosen
   'pages/shortcuts/index': ['', '快捷方式', 'page.shortcuts.management'], // shortcuts

@@ -7,7 +7,7 @@ const pages = import.meta.glob<string>(['/src/{features,kinds,pages}/**/*.{ts,vu
   eager: true,
 })
 
-it('whoever lacks a right is not offered what it allows', () => {
+it('each right is asked for by some page', () => {
   const code = Object.values(pages).join()
   const unasked = allRights.filter((right) => !code.includes(`'${right}'`))
   expect(unasked, 'rights that no page asks for: hide what they allow by `session.can`').toEqual([])
