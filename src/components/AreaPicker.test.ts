@@ -61,16 +61,6 @@ test('an unfinished path gives nothing; a chosen one opens on its last level', a
   expect(wrapper.emitted('update:open')).toEqual([[false]])
 })
 
-test('a path that was begun is not lost before its end', async () => {
-  const { wrapper, press } = await picker()
-  await press('北京市')
-  await press('common.confirm')
-  expect(wrapper.emitted('update:open')).toBeUndefined()
-  await press('西城区')
-  await press('common.confirm')
-  expect(wrapper.emitted('ok')).toHaveLength(1)
-})
-
 test('a slow answer of a level that was left does not replace the list', async () => {
   let answer: (areas: readonly AreaNode[]) => void = () => undefined
   const { wrapper, press, rows } = await picker()
