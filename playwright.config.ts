@@ -17,7 +17,6 @@ export default defineConfig({
     deviceScaleFactor: 2,
     isMobile: true,
     hasTouch: true,
-    locale: 'en-US',
     launchOptions: {
       executablePath: findChromium(),
       args: ['--disable-quic', '--disable-component-update', '--disable-sync', '--disable-background-networking'],

@@ -1,5 +1,5 @@
 /** Companies prove who they are with pictures, and staff look at them on a page of their own. */
-import { randomBytes } from 'node:crypto'
+import { createHash, randomBytes } from 'node:crypto'
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import type { Proof } from '../src/api/calls/members'
 import { now } from './core/clock'
@@ -72,9 +72,13 @@ interface Application {
   who: string
   what: string
   proof: string[]
+  /** recognises the same form when it comes again, because its answer got lost: the code in it is used up by then */
+  form: string
   decide: (yes: boolean) => void
 }
 const waiting = new Map<string, Application>()
+const markOf = (...form: unknown[]) => createHash('sha256').update(JSON.stringify(form)).digest('hex')
+const waits = (form: string) => [...waiting.values()].some((one) => one.form === form)
 
 function proofOf(ask: Proof, call: Pick<Call, 'language'>): string[] {
   const names = [ask.businessLicense, ask.vomContract].filter(Boolean)
@@ -95,6 +99,8 @@ serve({
     const { person } = call
     if (person.visitor) refuse(say(call, 'Please sign up first', '请先注册账号'), 403)
     const proof = proofOf(ask, call)
+    const form = markOf(person.id, ask)
+    if (waits(form)) return true
     const tenant = tenants.get(person.currentTenantId)
     if (ask.verificationCode !== undefined) {
       const phone = applicants.get(person) ?? person.phone
@@ -104,6 +110,7 @@ serve({
         who: `${person.name}, ${phone}`,
         what: `a project: ${name}`,
         proof,
+        form,
         decide(yes) {
           if (!yes) return
           const home = tenant ?? addTenant(person.name)
@@ -130,6 +137,7 @@ serve({
       who: person.name,
       what: `certification of ${tenant.name}`,
       proof,
+      form,
       decide: (yes) => void (tenant.verification = yes ? 1 : 3),
     })
   },
@@ -138,6 +146,8 @@ serve({
 serveOpen({
   registerVom(ask, call) {
     const proof = proofOf(ask, call)
+    const form = markOf(ask)
+    if (waits(form)) return true
     const texts = [ask.username, ask.tenantName, ask.registeredAddress, ask.locationId, ask.personalEmail]
     const whole = (text: unknown) => !!String(text ?? '').trim() && String(text).length <= 100
     if (!texts.every(whole) || String(ask.password ?? '').length < 8)
@@ -166,6 +176,7 @@ serveOpen({
       who: `${ask.username}, ${ask.phone}`,
       what: `a company: ${ask.tenantName}`,
       proof,
+      form,
       decide(yes) {
         person.applied = yes ? undefined : 'refused'
         if (!yes) return

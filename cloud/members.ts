@@ -303,7 +303,7 @@ serve({
       agreed: new Set(),
       lastProjects: new Map(),
     })
-    write('an account waits for you, sign up with this address', '已为您创建账号，请使用此地址注册')
+    write('an account waits for you at this address', '已用此号码或邮箱为您创建账号')
     return { userId: id }
   },
   postAuthoritySaveRoleUserAndUserDevice(ask, call) {

@@ -80,9 +80,7 @@ export class AndroidPhone {
     cloud: string,
   ) {
     const folder = join(process.env.JOURNEYS_DIST!, '../phone')
-    process.env.ORIGIN = cloud
-    buildInto(folder)
-    delete process.env.ORIGIN
+    buildInto(folder, { ...process.env, ORIGIN: cloud })
     const files = appFiles(folder)
     this.server = createServer((request, response) => void files(request, response, request.url!.split('?')[0]!))
   }

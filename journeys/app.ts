@@ -1,16 +1,22 @@
 import { test as base, type Page } from '@playwright/test'
 import { startCloud } from '../cloud/main'
+import { findPerson } from '../cloud/people'
 import { seed } from '../cloud/seed'
 import { beginningOf, Clock } from './clock'
 
 type Cloud = Awaited<ReturnType<typeof startCloud>>
+type Market = 'en' | 'cn'
 
-/** Every worker has a cloud of its own, on free ports; each journey begins with a fresh building. */
-export const test = base.extend<{ begins: string; clock: Clock; app: App }, { cloud: Cloud }>({
+/**
+ * Every worker has a cloud of its own, on free ports; each journey begins with a fresh building. It uses the overseas
+ * build, unless its file says `test.use({ market: 'cn' })`.
+ */
+export const test = base.extend<{ begins: string; clock: Clock; app: App }, { market: Market; cloud: Cloud }>({
+  market: ['en', { option: true, scope: 'worker' }],
+  locale: ({ market }, use) => use(market === 'cn' ? 'zh-CN' : 'en-US'),
   cloud: [
-    // eslint-disable-next-line no-empty-pattern -- the runner wants the pattern
-    async ({}, use) => {
-      const cloud = await startCloud({ dist: process.env.JOURNEYS_DIST, controls: true })
+    async ({ market }, use) => {
+      const cloud = await startCloud({ dist: `${process.env.JOURNEYS_DIST}/${market}`, lang: market, controls: true })
       await use(cloud)
       await cloud.close()
     },
@@ -28,11 +34,11 @@ export const test = base.extend<{ begins: string; clock: Clock; app: App }, { cl
     },
     { auto: true },
   ],
-  app: async ({ page, cloud }, use) => {
-    seed()
+  app: async ({ page, cloud, market }, use) => {
+    seed(market)
     const errors: string[] = []
     page.on('pageerror', (error) => errors.push(error.message))
-    await use(new App(page, cloud.url))
+    await use(new App(page, cloud.url, market))
     base.expect(errors, 'errors in the page').toEqual([])
   },
 })
@@ -43,6 +49,7 @@ export class App {
   constructor(
     readonly page: Page,
     readonly url: string,
+    private readonly market: Market = 'en',
   ) {}
 
   /** the page in front */
@@ -87,10 +94,14 @@ export class App {
 
   /** on the sign-in page */
   async fillSignIn(who: string, password = 'Velacor#2026') {
-    await this.front.locator('input').first().fill(`${who}@velacor.example`)
+    const address = `${who}@velacor.example`
+    await this.front
+      .locator('input')
+      .first()
+      .fill(this.market === 'cn' ? findPerson(address)!.phone : address)
     await this.front.locator('input').nth(1).fill(password)
     await this.front.getByRole('checkbox').tap()
-    await this.button('Login').tap()
+    await this.button(this.market === 'cn' ? '登录' : 'Login').tap()
   }
 
   /** signs in and waits for the first page */

@@ -1,8 +1,8 @@
 import { buildInto } from '../scripts/build.mjs'
 
-/** One build for all journeys, in a folder that several runs of the tests never share. */
+/** One build of each market for all journeys, in a folder that several runs of the tests never share. */
 export default function setup() {
   const folder = `node_modules/.tmp/journeys-${process.pid}/dist`
   process.env.JOURNEYS_DIST = folder
-  buildInto(folder)
+  for (const MARKET of ['en', 'cn']) buildInto(`${folder}/${MARKET}`, { ...process.env, MARKET })
 }

@@ -12,7 +12,7 @@ const SETTINGS =
 /** the key of the local cloud, which the first build makes */
 const KEY = '.local/password-key.pem'
 
-function mark() {
+function mark(env) {
   const hash = createHash('sha256')
   const take = (file) => hash.update(file).update(readFileSync(file))
   for (const folder of ['src', 'build', 'public'])
@@ -22,23 +22,25 @@ function mark() {
       .sort())
       take(file)
   for (const file of ['index.html', 'package-lock.json', 'vite.config.ts', KEY]) if (existsSync(file)) take(file)
-  for (const [name, value] of Object.entries(process.env).sort())
-    if (SETTINGS.test(name)) hash.update(`${name}=${value}`)
+  for (const [name, value] of Object.entries(env).sort()) if (SETTINGS.test(name)) hash.update(`${name}=${value}`)
   return hash.digest('hex')
 }
 
-/** @param {string} folder where the built app goes */
-export function buildInto(folder) {
+/**
+ * @param {string} folder where the built app goes
+ * @param {NodeJS.ProcessEnv} env what it is built for, see `build/settings.ts`
+ */
+export function buildInto(folder, env = process.env) {
   const note = join(folder, '.built')
-  if (existsSync(note) && readFileSync(note, 'utf8') === mark()) return
+  if (existsSync(note) && readFileSync(note, 'utf8') === mark(env)) return
   console.log('building the app')
   // hashed before the build: files edited during it count as changed
-  const begun = existsSync(KEY) && mark()
+  const begun = existsSync(KEY) && mark(env)
   const { status, stdout, stderr } = spawnSync(
     process.execPath,
     ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'],
     {
-      env: { ...process.env, OUT_DIR: folder, NODE_ENV: 'production' },
+      env: { ...env, OUT_DIR: folder, NODE_ENV: 'production' },
       encoding: 'utf8',
     },
   )
@@ -46,5 +48,5 @@ export function buildInto(folder) {
     console.error(stdout + stderr)
     process.exit(status ?? 1)
   }
-  writeFileSync(note, begun || mark())
+  writeFileSync(note, begun || mark(env))
 }

@@ -2,7 +2,7 @@ import { drawNow } from '../building/energy'
 import { current } from '../building/faults'
 import { counts, matching } from '../building/filter'
 import type { Call } from '../core/serve'
-import { daysOf, energyOf, powerNow, today } from '../energy/days'
+import { daysOf, energyOf, monthStart, powerNow, today } from '../energy/days'
 import { buildingFor } from '../projects'
 
 const ENERGY = /energy|power|electric|kw|能耗|用电|功率|电/i
@@ -32,6 +32,10 @@ export function reply(question: string, file: string | undefined, projectId: unk
     const day = today(building) - 1
     const text = `**${energyOf(daysOf(building, day, day))} kWh**`
     parts.push(cn ? `设备昨天用电 ${text}。` : `The units used ${text} yesterday.`)
+  } else if (/month|月/i.test(question) && ENERGY.test(question)) {
+    const day = today(building)
+    const text = `**${energyOf(daysOf(building, monthStart(day), day))} kWh**`
+    parts.push(cn ? `设备本月已用电 ${text}。` : `The units have used ${text} this month.`)
   } else if (ENERGY.test(question)) {
     const { cool, heat, other, over } = drawNow(building)
     const power = powerNow(building)

@@ -20,8 +20,8 @@ vi.mock('@/api/client', async (original) => ({
 const project = (id: string) => ({ id, code: id, name: id, projectType: '129' }) as Project
 const kind: KindHome = { name: 'page.home.shortcuts', usage: { page: 'HOME', prefix: 'ZEF' }, cards: () => null }
 
-/** A home with one card, whose answers the test gives. */
-function home(ask: (project: Project) => Promise<{ data?: string | null }>) {
+/** A home with one card, whose answers the test gives. The card comes once `there` is true. */
+function home(ask: (project: Project) => Promise<{ data?: string | null }>, there = ref(true)) {
   let engine!: ReturnType<typeof provideHome>
   const Card = defineComponent(() => {
     const { data, failed, ready } = useHomeData(ask as never)
@@ -29,7 +29,7 @@ function home(ask: (project: Project) => Promise<{ data?: string | null }>) {
   })
   const Home = defineComponent(() => {
     engine = provideHome(kind, { filter: '129', mode: '129' })
-    return () => h(Card)
+    return () => there.value && h(Card)
   })
   const shown = ref(true)
   const page = { route: '', query: {}, shown, onTop: shown, scroller: ref(undefined), hooks: newHooks() }
@@ -58,6 +58,15 @@ it('keeps the last figures of the same project when a reload fails, and drops th
   await engine.load()
   expect(wrapper.text()).toBe('undefined failed')
   expect(engine.blank.value).toBe(true)
+})
+
+it('also fills a card that comes after the others have been asked for', async () => {
+  const there = ref(false)
+  const { wrapper, engine } = home(async ({ id }) => ({ data: id }), there)
+  await engine.load()
+  there.value = true
+  await flushPromises()
+  expect(wrapper.text()).toBe('a ready')
 })
 
 it('takes an answer without data for an answer', async () => {

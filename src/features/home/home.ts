@@ -66,7 +66,8 @@ interface Load {
 
 interface Home {
   kind: KindHome
-  loads: Set<Load>
+  /** adds something to load; gives what takes it out again */
+  join(load: Load): () => void
   /** why the cloud refuses, in its own words */
   reason: Ref<string | undefined>
   project: Readonly<Ref<Project | undefined>>
@@ -95,7 +96,7 @@ export function useClicks() {
 
 /** What a card shows of the current project. The last answer stays on screen while a new one is asked for. */
 export function useHomeData<T>(ask: (project: Project) => Promise<Envelope<T>>, { aside = false } = {}) {
-  const { loads, project, reason } = useHome()
+  const { join, project, reason } = useHome()
   const data = shallowRef<T | null>()
   const failed = ref(false)
   let of: string | undefined // the project that the data belongs to
@@ -118,9 +119,7 @@ export function useHomeData<T>(ask: (project: Project) => Promise<Envelope<T>>, 
       reason.value = error.answer?.errorMsg
     }
   }
-  const load: Load = { run, aside, failed, data }
-  loads.add(load)
-  onScopeDispose(() => loads.delete(load))
+  onScopeDispose(join({ run, aside, failed, data }))
   return {
     data,
     /** has been answered, be it with nothing */
@@ -136,16 +135,25 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   const project = session.project
   const state = ref<'settling' | 'ready' | 'none' | 'failed'>(project.value ? 'ready' : 'settling')
   const reason = ref<string>()
-  provide(homeKey, { kind, loads, project, reason })
+  provide(homeKey, { kind, join, project, reason })
   showTabs()
 
+  let begun = false
   /** The first card is what people look for: it is asked for and drawn before the others need the phone. */
   const runAll = keepFresh(async (_, further) => {
+    begun = true
     const [first, ...others] = [...loads].sort((a, b) => Number(a.aside) - Number(b.aside))
     const asked = first?.run()
     await painted()
     await Promise.all([asked, ...others.map((load) => further(load.run))])
   })
+
+  /** A card whose code arrives after the others have been asked for asks by itself. */
+  function join(load: Load) {
+    loads.add(load)
+    if (begun) void load.run().then(() => load.failed.value && runAll.missed())
+    return () => void loads.delete(load)
+  }
 
   let left = false
   onScopeDispose(() => (left = true))
