@@ -76,14 +76,22 @@ export class App {
     await this.page.goto(this.url)
   }
 
-  /** the phone's back key; a dialog that has just closed takes its own step back first */
-  async back() {
+  /**
+   * The history follows what is opened and closed with a delay, too: a dialog that has just closed takes its own step
+   * back first. Nobody is quicker than that, but journeys are.
+   */
+  private async stepsTaken() {
     const depth = () => this.page.evaluate(() => (history.state as { depth?: number } | null)?.depth)
     for (let before = NaN, now = await depth(); now !== before; now = await depth()) {
       before = now ?? NaN
       if (now === undefined) break
       await this.page.waitForTimeout(300)
     }
+  }
+
+  /** the phone's back key */
+  async back() {
+    await this.stepsTaken()
     await this.page.goBack()
   }
 
@@ -132,6 +140,7 @@ export class App {
   /** types an address into the running app */
   async go(address: string) {
     await this.addressFollowed()
+    await this.stepsTaken()
     await this.page.evaluate((hash) => void (location.hash = hash), `#/${address}`)
     await expect(this.page.locator(`.frame[data-page="${address.split('?')[0]}"].front`)).toBeVisible()
   }
