@@ -179,3 +179,14 @@ test('all faults are reported for repair with one order', async ({ app }) => {
   await expect(app.front.locator('article').first()).toContainText('已报修')
   await expect(app.front).not.toContainText('未报修')
 })
+
+test('chillers are reported once, although nobody hears that the order has arrived', async ({ app }) => {
+  await app.enter('hanna')
+  await app.go('pages/water-fault/index')
+  await app.button('快速报修').tap()
+  await app.dialog.getByRole('button', { name: '确定' }).tap()
+  await expect(app.front).toContainText(/冷水机组/)
+  troubles.set('postCreateRepairOrder', { lose: true, times: 1 })
+  await app.button('提交').tap()
+  await expect(app.dialog).toContainText('报修单已提交')
+})

@@ -94,4 +94,6 @@ export interface RepairKind {
   /** the form to which the page with the map returns; without it there is no map */
   map?: 'zef' | 'heatPump'
   send(order: Order): Promise<unknown>
+  /** whether an order without an answer has arrived; left out where a second one replaces the first */
+  hasArrived?(order: Order): Promise<boolean>
 }
