@@ -18,7 +18,7 @@ const [GONE, RUNS, FAULT, OFF] = ['ti-ban', 'ti-circle-filled', 'ti-alert-triang
 const units = states(['1', '#1962FF', RUNS], ['3', '#8B94A7', OFF], ['2', '#FF8519', FAULT], ['0', '#FFBE1C', GONE])
 
 export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
-  zef: { filter: '129,fjjngz', mode: '129', energyHome: true, states: units },
+  zef: { filter: '129,fjjngz', mode: '129', states: units },
   zir: { filter: 'zir', mode: 'zir', states: units },
   heatPump: {
     filter: '203,135',

@@ -69,6 +69,8 @@ export const session = {
   user: computed(() => user.value),
   project: computed(() => project.value),
   kind: computed(() => kind.value),
+  /** what `config/kinds.ts` says of the current kind */
+  row: computed(() => kind.value && kinds[kind.value]),
   /** "nhmodel" shows the energy home of the ZEF kind, "ywmodel" the operation home */
   model: computed(() => (can('openEnergyHome') ? model.value : 'ywmodel')),
 

@@ -1,5 +1,4 @@
 import { appEvent, handover } from '@/shell/events'
-import { kinds } from '@/config/kinds'
 import type { Right } from '@/config/rights'
 import { session } from '@/store/session'
 
@@ -13,8 +12,7 @@ export const groupsChanged = appEvent<{ deleted: boolean }>()
 export const unitsToMove =
   handover<readonly { nid: string; deviceName: string; deviceSn?: string }[]>('check_data_with_param')
 
-const allowed = (right: Right, unit?: Held) =>
-  !!(session.kind.value && kinds[session.kind.value].openNames) || session.can(right, unit)
+const allowed = (right: Right, unit?: Held) => !!session.row.value?.openNames || session.can(right, unit)
 type Held = Parameters<typeof session.can>[1]
 /** without `unit`: whether the user may name any units of the project */
 export const mayNameUnits = (unit?: Held) => allowed('nameUnits', unit)

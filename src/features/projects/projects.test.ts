@@ -25,7 +25,7 @@ vi.mock('@/api/client', async (original) => ({
   },
 }))
 
-const zef = { filter: '129', mode: '129', energyHome: true }
+const zef = { filter: '129', mode: '129' }
 const project = (projectScene?: string): ProjectRow => ({
   id: 'b',
   code: 'b',
@@ -38,6 +38,7 @@ beforeEach(() => {
   calls.asked.length = 0
   calls.refused = false
   session.setPermissions(rights.openEnergyHome.codes)
+  session.setKind('zef')
   session.setModel('nhmodel')
 })
 

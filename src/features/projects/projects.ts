@@ -15,8 +15,6 @@ export interface ProjectKind {
   filter: string
   /** the code under which the cloud remembers the user's last project */
   mode: string
-  /** it has an energy home as well, which only some projects can show */
-  energyHome?: boolean
 }
 
 /** Whether a project has other machines beside its indoor units. Neither shortcuts nor the meter cover those. */
@@ -71,11 +69,11 @@ export async function stayIn(projectId: string, kind: ProjectKind): Promise<Proj
 }
 
 /** Changes the current project. If the cloud refuses, nothing changes on the phone. */
-export function useProjectSwitch({ mode, energyHome }: ProjectKind) {
+export function useProjectSwitch({ mode }: ProjectKind) {
   const { run } = useChange(api.saveLastProject, { again: true })
   return async (project: ProjectRow): Promise<void> => {
     needed(await run({ projectId: project.id, mode, ...who() }))
-    if (energyHome && !(await canHaveEnergyHome(project))) session.setModel('ywmodel')
+    if (session.row.value?.energyHome && !(await canHaveEnergyHome(project))) session.setModel('ywmodel')
     currentCounts.remove()
     session.setProject(project)
   }
