@@ -88,6 +88,7 @@ export function useChange<A extends unknown[], T = unknown>(
       const ended = await heard(() => (found ?? call)(...args), true)
       if (ended.ending === 'done') doubtful = undefined // else the first try may still arrive
       const code = ended.ending === 'refused' && ended.answer?.errorCode
+      if (code && found) doubtful = undefined // the cloud never tells: the next try has to be sent
       return code && Number(code) !== NOT_THERE ? undefined : ended
     } catch (error) {
       if (!(error instanceof CallError)) throw error
