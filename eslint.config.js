@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import js from '@eslint/js'
 import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
@@ -9,9 +10,13 @@ const today = ["NewExpression[callee.name='Date']", "CallExpression[callee.name=
   selector: `${now}[arguments.length=0]`,
   message: 'Use atProject() of utils/time, or dateText().',
 }))
-const CHANGING =
-  /^(add|app_|calendarDelete|callLift|cancel|change|create|delete(?!ClientId)|edit|enable|logoff|modify|register|reject|remove|retrieve|save(?!OrUpdateClient|Zef)|schedule|send|set|submit|update|verify)|^post(Add|Create|Save|Update|Edit|Delete|Set|Send|Menu.*Update|Permission|Authority[SUD]|Manage|QuickControl[ADSU]|Schedule(Add|Del|En)|GroupSort|Role[CUD])/
-const throughEngine = 'CallExpression[callee.name=/^(useChange|useSaving|quietly|telling)$/]'
+/** the calls that `api/endpoints` declares with `change` */
+const folder = 'src/api/endpoints'
+const rows = readdirSync(folder).flatMap((file) => [
+  ...readFileSync(`${folder}/${file}`, 'utf8').matchAll(/^ {2}(\w+): change\(/gm),
+])
+const CHANGING = `/^(${rows.map(([, name]) => name).join('|')})$/`
+const throughEngine = 'CallExpression[callee.name=/^(useChange|useSaving|quietly|telling|sendAndFollow)$/]'
 /** What changes something is waited for by the engine of changes, which also knows what to do without an answer. */
 const changes = [
   // whoever only waits for the end of a call changes something; codes, sign-ins and the phone's own id are no changes

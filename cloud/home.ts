@@ -101,7 +101,7 @@ serve({
     })
     const observe = { temperature: days[0]!.nightLowTemperature + 4, wetness: 58 }
     return JSON.stringify({
-      data: { location: { city, cityEn: areaName }, observe, days },
+      data: { location: { city, cityEn: areaName === '杭州' ? 'Hangzhou' : areaName }, observe, days },
     } satisfies Weather)
   },
   postLockRunStatistic({ projectId }, call) {

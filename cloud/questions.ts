@@ -96,7 +96,9 @@ async function prepare(found: readonly Site[]) {
 export const PROVED = /^login|^logoff|^register|^retrieve|^check\w+Code$/
 export const all = Object.keys(endpoints) as EndpointName[]
 const names = all.filter((name) => !PROVED.test(name))
-export const READS = /^(get|query|list|page|count|calendarPeriod)|^post\w+(List|Page|Statistic|ById)$/
+/** What the app notes by itself (what was read, where somebody was last, how to reach a phone), and what takes a draft. */
+const NOTES = /^(save(?!Zef)|read)|SaveRead|ReadReport$|ClientId$|addGuidance$|^visitorLogin|^postChatMessage|Conflict/i
+export const reads = (name: EndpointName) => !endpoints[name].changes && !NOTES.test(name)
 
 const off = [{ name: 'onOff', value: '0' }]
 const GAUGES = ['Chilled water out']
@@ -182,11 +184,11 @@ function record(valueOf: (field: string) => unknown, fields: readonly string[] =
   )
 }
 function question(name: EndpointName, { site, nid, told }: Place, id: unknown, turn: number, about?: Fields) {
-  const [special, reads]: [Fields, boolean] = [{ ...SPECIAL[name], ...prepared[name], ...about }, READS.test(name)]
+  const [special, looks]: [Fields, boolean] = [{ ...SPECIAL[name], ...prepared[name], ...about }, reads(name)]
   const value = (field: string): unknown => {
     if (field in special) return special[field]
     if (field === 'param') return JSON.stringify({ projectId: site.id, startDate: '2026-11-01', endDate: '2026-11-01' })
-    if (reads && /name$|type$/i.test(field)) return undefined // it would filter the list
+    if (looks && /name$|type$/i.test(field)) return undefined // it would filter the list
     if (field === 'projectId') return site.id
     if (/^(projectCode|code)$/.test(field)) return site.code
     if (field in USUAL) return USUAL[field]
@@ -197,9 +199,9 @@ function question(name: EndpointName, { site, nid, told }: Place, id: unknown, t
     if (/start|^day$/i.test(field)) return '2026-11-01'
     if (/end/i.test(field)) return '2026-12-31'
     if (/name$/i.test(field)) return 'Taken'
-    return !reads || /(no|code|sn|module)$/i.test(field) ? told.get(field)?.[0] : undefined
+    return !looks || /(no|code|sn|module)$/i.test(field) ? told.get(field)?.[0] : undefined
   }
-  const fields = [...(name in SPECIAL ? Object.keys(special) : reads ? [] : TOGETHER), ...Object.keys(about ?? {})]
+  const fields = [...(name in SPECIAL ? Object.keys(special) : looks ? [] : TOGETHER), ...Object.keys(about ?? {})]
   return record(value, name.endsWith('FCU') ? ['projectId', ...fields] : fields)
 }
 function learn({ told }: Place, answer: Data, field = ''): void {
@@ -250,7 +252,7 @@ export async function findQuestions() {
   }
   for (const place of places) {
     const found = new Set<unknown>()
-    for (const name of names.filter((one) => READS.test(one))) {
+    for (const name of names.filter((one) => reads(one))) {
       const { success, data } = await put({ name, place, id: place.ids[0], turn: 0, form: 'record' }, OWNER)
       if (!success) continue
       learn(place, data)

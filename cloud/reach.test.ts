@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import type { EndpointName } from '../src/api/endpoints'
+import { endpoints, type EndpointName } from '../src/api/endpoints'
 import { asked, person } from './asked'
 import { settle } from './building/commands'
 import { buildingOf } from './building/units'
@@ -19,7 +19,7 @@ import {
   PROVED,
   put,
   questions,
-  READS,
+  reads,
   silent,
 } from './questions'
 import { welcome } from './visitors'
@@ -52,7 +52,7 @@ async function look(who: string | Person) {
   setClock(NOW + 20_000, 0)
   settle()
   const seen: Record<string, string> = {}
-  for (const one of questions) if (READS.test(one.name)) seen[one.name] = JSON.stringify(await put(one, who))
+  for (const one of questions) if (reads(one.name)) seen[one.name] = JSON.stringify(await put(one, who))
   return seen
 }
 /** Asks everything as somebody; tells what they heard, what it changed for somebody else, and what they could do. */
@@ -70,7 +70,7 @@ async function walk(
     for (const nid of [one.place.nid, one.place.nid.replace(/\d+$/, '5')]) {
       const { success, data } = await put(one, who, nid)
       if (!success) continue
-      if (!READS.test(one.name)) done.push(one.name)
+      if (endpoints[one.name].changes) done.push(one.name)
       const found = foreign && JSON.stringify(data ?? '').match(foreign)
       if (found) heard.push(`${one.name}: ${found[0]}`)
     }
@@ -82,7 +82,7 @@ async function walk(
 test('the questions make sense: who may do everything does it', async () => {
   expect([...silent], 'tell in USUAL or SPECIAL what they want to hear').toEqual([])
   const { changed, done } = await walk(() => ({ who: OWNER, witness: 'marta' }))
-  expect(done.length).toBeGreaterThan(100)
+  expect(done.length).toBeGreaterThan(90)
   expect(changed.length).toBeGreaterThan(50)
 }, 60_000)
 
@@ -105,8 +105,8 @@ test.each([
   60_000,
 )
 
-/** There is one electricity bill, for whoever reaches a device of the building. */
-const BILL = new Set(['getRealtimePower'])
+/** There is one electricity bill, and one plan to save some of it, for whoever reaches a device of the building. */
+const BILL = new Set(['getRealtimePower', 'postIsSmartSchExist'])
 /** What these change is there for everybody who works here: new people, roles and reports, names, the proof of a company. */
 const SHARED = new Set<EndpointName>([
   ...(['postManageStaffAdd', 'postRoleCreate', 'postReportSubmit', 'updateUserMessage', 'verifyTenant'] as const),
@@ -131,8 +131,8 @@ const WORK = new Set([
   ...['postContractRealtimeContractStatistic', 'getRealtimePower', 'getDeviceForTempSetting', 'getDeviceForTurnOff'],
   ...['postQuickControlList', 'postQuickControlGetById', 'getScheduleTaskList', 'getById', 'getHeatPumpScheduleById'],
   ...['calendarPeriod', 'calendarPeriodCollect', 'calendarPeriodFCU', 'getByIdFCU', 'getFaultList', 'getFaultUnread'],
-  ...['getCurrentFaultPage', 'getCurrentFaultPageFCU', 'getHeatpumpDetailByFaultId', 'postOrderPage'],
-  ...['getLiftRepairList', 'getLiftDetailForProperty', 'getLiftRealData', 'getContactInfo'],
+  ...['getCurrentFaultPage', 'getCurrentFaultPageFCU', 'getHeatpumpDetailByFaultId', 'postOrderPage', 'allFault'],
+  ...['getLiftRepairList', 'getLiftDetailForProperty', 'getLiftRealData', 'getContactInfo', 'postOrderCountByCate'],
   ...['getSystemFaultPage', 'getSystemFaultPageFCU', 'countBySysType'], // schedules that end soon
 ])
 test('who has no rights changes only what daily work changes', async () => {

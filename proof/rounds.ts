@@ -1,6 +1,6 @@
 import './prove'
 import { expect, test, vi } from 'vitest'
-import type { EndpointName } from '@/api/endpoints'
+import { endpoints, type EndpointName } from '@/api/endpoints'
 import { isTab } from '@/config/kinds'
 import type { Route } from '@/config/pages'
 import { goBack } from '@/shell/layers'
@@ -42,7 +42,6 @@ const MINUTE = 60_000
 const DAY = 1440 * MINUTE
 /** how long nobody looks at the phone */
 const PAUSES = [3 * MINUTE, 50 * MINUTE, 14 * 60 * MINUTE, 9 * DAY, 31 * DAY]
-const CHANGES = /add|update|edit|delete|remove|enable|onoff|sort|rename/i
 const LOST = { there: 'the question gets lost', back: 'the answer gets lost', refused: 'the cloud refuses' }
 
 const loaded = new Set<Route>()
@@ -66,7 +65,7 @@ async function round(rounds: Rounds, seed: number) {
   function does(name: EndpointName): ReturnType<Line['does']> {
     if (lineWorks) return { there: 20, back: 20 }
     const fate = line.does(name)
-    const trouble = fate.trouble === 'refused' && !CHANGES.test(name) ? 'back' : fate.trouble
+    const trouble = fate.trouble === 'refused' && !endpoints[name].changes ? 'back' : fate.trouble
     if (trouble) tell(`      ${name}: ${LOST[trouble]}`)
     return { ...fate, trouble }
   }

@@ -57,7 +57,10 @@ export function addressOf({ route, query }: Pick<OpenPage, 'route' | 'query'>): 
 }
 
 const before = new Set<(address: string) => void>()
-/** Called with the address before every page that is opened, redirected to, relaunched or switched to. */
+/**
+ * Called with the address before every page that is opened, redirected to, relaunched or switched to: not for the first
+ * page of all, nor on the way back.
+ */
 export const beforeNavigation = (fn: (address: string) => void) => void before.add(fn)
 
 let nextId = 1
@@ -158,19 +161,19 @@ export function relaunch(route: Route, query?: Given) {
   if (target !== route) toast(t('common.noFunc'))
   const page = make(target, target === route ? query : undefined)
   last = { address: '', at: 0 }
-  announce(page)
   const gone = [...shell.drawn]
+  if (gone.length) announce(page)
   shell.stack.splice(0, shell.stack.length, page)
   shell.drawn.push(page)
   leave(gone)
 }
 
 /** Shows a tab page as it was left, and closes all pages that are no tabs. */
-export function switchTab(route: Route) {
+export function switchTab(route: Route, goesBack = false) {
   if (!hasPage(route)) return
   if (top()?.route === route) return
   const page = shell.drawn.find((one) => one.isTab && one.route === route) ?? make(route)
-  announce(page)
+  if (!goesBack) announce(page)
   const gone = shell.drawn.filter((one) => !one.isTab)
   shell.stack.splice(0, shell.stack.length, page)
   if (!shell.drawn.includes(page)) shell.drawn.push(page)
@@ -191,7 +194,7 @@ export function back(steps = 1) {
   const count = Math.min(steps, shell.stack.length - 1)
   if (count <= 0) {
     const home = homeBeneath()
-    if (home) switchTab(home.route)
+    if (home) switchTab(home.route, true)
     return
   }
   last = { address: '', at: 0 }

@@ -161,7 +161,7 @@ export interface ChillerWarning {
   id: string
   nid: string
   deviceName: string
-  warningType: WarningType
+  warningType?: WarningType
   /** "YYYY-MM-DD", both included */
   startDate: string
   endDate: string

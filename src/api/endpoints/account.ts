@@ -1,4 +1,4 @@
-import { get, post } from './row'
+import { change, get, post } from './row'
 
 /** Accounts, dictionaries, rights, versions and the assistant chat. */
 export const account = {
@@ -6,25 +6,25 @@ export const account = {
   getIPRegion: get('/kelt-basic-account/v1/ip/region'),
   getLocationList: post('/kelt-basic-account/v1/location', { fixed: { type: 'COUNTRY' } }),
   getCountryTree: get('/kelt-basic-account/v1/location/country/tree', { fixed: { countryCode: 'CN' } }),
-  postManageStaffAdd: post('/kelt-basic-account/v1/manage/staff/add'),
-  verifyTenant: post('/kelt-basic-account/v1/tenant/verify'),
+  postManageStaffAdd: change('/kelt-basic-account/v1/manage/staff/add'),
+  verifyTenant: change('/kelt-basic-account/v1/tenant/verify'),
   getUserMessage: get('/kelt-basic-account/v1/user/basic/message'),
-  changeTenant: post('/kelt-basic-account/v1/user/change/tenant'),
+  changeTenant: change('/kelt-basic-account/v1/user/change/tenant'),
   checkEmailCode: post('/kelt-basic-account/v1/user/check/email/verification/code'),
   checkPhoneCode: post('/kelt-basic-account/v1/user/check/verification/code'),
   loginByPhonePwd: post('/kelt-basic-account/v1/user/login/cypher'),
   loginByAccount: post('/kelt-basic-account/v1/user/login/email'),
   login: post('/kelt-basic-account/v1/user/login/phone/verification'),
-  logoff: get('/kelt-basic-account/v1/user/logoff'),
+  logoff: change('/kelt-basic-account/v1/user/logoff', { method: 'GET' }),
   getUserInfo: get('/kelt-basic-account/v1/user/message'),
-  register: post('/kelt-basic-account/v1/user/register'),
-  registerByEmail: post('/kelt-basic-account/v1/user/register/email'),
-  registerVom: post('/kelt-basic-account/v1/user/register/vom'),
-  retrievePassword: post('/kelt-basic-account/v1/user/retrieve/password'),
-  retrievePasswordByEmail: post('/kelt-basic-account/v1/user/retrieve/password/email'),
+  register: change('/kelt-basic-account/v1/user/register'),
+  registerByEmail: change('/kelt-basic-account/v1/user/register/email'),
+  registerVom: change('/kelt-basic-account/v1/user/register/vom'),
+  retrievePassword: change('/kelt-basic-account/v1/user/retrieve/password'),
+  retrievePasswordByEmail: change('/kelt-basic-account/v1/user/retrieve/password/email'),
   getCheckEmailCode: post('/kelt-basic-account/v1/user/send/email/verification/code'),
   getCheckCode: post('/kelt-basic-account/v1/user/send/verification/code'),
-  updateUserMessage: post('/kelt-basic-account/v1/user/update/message'),
+  updateUserMessage: change('/kelt-basic-account/v1/user/update/message'),
   helpApplicationConfig: get('/kelt-basic-account/v2/help/application/config', { fixed: { appCode: 'quon-vom-app' } }),
   userCard: get('/kelt-basic-account/v2/user/card', {
     fixed: { applicationCode: 'quon-vom', sideType: 'APPLICATION' },
@@ -48,12 +48,12 @@ export const account = {
   // Permission service
   postDeptListByUser: post('/apps-permission/v1/dept/listByUser'),
   postMenuPermissionListByRole: post('/apps-permission/v1/menu/permission/list'),
-  postMenuPermissionUpdate: post('/apps-permission/v1/menu/permission/update'),
+  postMenuPermissionUpdate: change('/apps-permission/v1/menu/permission/update'),
   checkHasTenant: get('/apps-permission/v1/partner/get/parent'),
-  postRoleCreate: post('/apps-permission/v1/role/create'),
-  postRoleDelete: post('/apps-permission/v1/role/delete'),
+  postRoleCreate: change('/apps-permission/v1/role/create'),
+  postRoleDelete: change('/apps-permission/v1/role/delete'),
   postRoleList: post('/apps-permission/v1/role/list'),
-  postRoleUpdate: post('/apps-permission/v1/role/update'),
+  postRoleUpdate: change('/apps-permission/v1/role/update'),
 
   // Version manager
   appUseGetLatest: post('/apps-version-manager/v1/app/use/getLatest'),

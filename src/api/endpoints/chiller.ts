@@ -1,4 +1,4 @@
-import { get, post } from './row'
+import { change, get, post } from './row'
 
 const newestFirst = {
   orders: [
@@ -10,8 +10,8 @@ const newestFirst = {
 /** Chillers and air compressors. */
 export const chiller = {
   // Devices and their data
-  addRealtimeCollect: post('/apps-cloud-manager/v1/water-app/device/addRealtimeCollect'),
-  cancelRealtimeCollect: post('/apps-cloud-manager/v1/water-app/device/cancelRealtimeCollect'),
+  addRealtimeCollect: change('/apps-cloud-manager/v1/water-app/device/addRealtimeCollect'),
+  cancelRealtimeCollect: change('/apps-cloud-manager/v1/water-app/device/cancelRealtimeCollect'),
   getAllDeviceById: get('/apps-cloud-manager/v1/water-app/device/getAllDevicesById'),
   getWaterDeviceStatistic: get('/apps-cloud-manager/v1/water-app/device/getAllDevicesRunStatisticById'),
   getAllSysDevicesById: get('/apps-cloud-manager/v1/water-app/device/getAllSysDevicesById'),
@@ -21,13 +21,13 @@ export const chiller = {
   getHistoryParamsList: get('/apps-cloud-manager/v1/water-app/device/listDeviceHistoryPropertyNamesByNid'),
   queryProjectDevciceNameList: get('/apps-cloud-manager/v1/water-app/device/listNameById'),
   getDevicePropertyListByNid: post('/apps-cloud-manager/v1/water-app/device/listRealtimeData'),
-  saveSortRule: post('/apps-cloud-manager/v1/water-app/device/saveDeviceSortRule'),
-  editDeviceNamePost: post('/apps-cloud-manager/v1/water-app/device/updateDeviceName'),
+  saveSortRule: change('/apps-cloud-manager/v1/water-app/device/saveDeviceSortRule'),
+  editDeviceNamePost: change('/apps-cloud-manager/v1/water-app/device/updateDeviceName'),
 
   // Faults and repair
   getFaultStatistics: post('/apps-cloud-manager/v1/water-app/fault/countFaultByLevel'),
-  postCreateRepairOrder: post('/apps-cloud-manager/v1/water-app/fault/createRepairOrder'),
-  postErrorCodeAdviceScore: post('/apps-cloud-manager/v1/water-app/fault/errorCodeAdviceScore'),
+  postCreateRepairOrder: change('/apps-cloud-manager/v1/water-app/fault/createRepairOrder'),
+  postErrorCodeAdviceScore: change('/apps-cloud-manager/v1/water-app/fault/errorCodeAdviceScore'),
   getDeviceAllFault: post('/apps-cloud-manager/v1/water-app/fault/getDeviceAllFault', { fixed: newestFirst }),
   getFaultDetail: post('/apps-cloud-manager/v1/water-app/fault/getDeviceOneFaultDetail'),
   getDevicesFaultByPage: post('/apps-cloud-manager/v1/water-app/fault/getDevicesFaultByPage', { fixed: newestFirst }),
@@ -42,7 +42,7 @@ export const chiller = {
 
   // Notification switch
   querySwitchStatus: get('/apps-cloud-manager/v1/water-app/notifyRemind/showSwitchStatus'),
-  updateSwitchStatus: post('/apps-cloud-manager/v1/water-app/notifyRemind/updateSwitchStatus'),
+  updateSwitchStatus: change('/apps-cloud-manager/v1/water-app/notifyRemind/updateSwitchStatus'),
 
   // Projects
   saveLastProject: post('/apps-cloud-manager/v1/water-app/project/saveLastProject'),

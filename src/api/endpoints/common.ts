@@ -1,4 +1,4 @@
-import { get, post } from './row'
+import { change, get, post } from './row'
 
 /** What belongs to no single kind of equipment: energy home, statistics, reports, areas, reminders; chiller control. */
 export const common = {
@@ -11,7 +11,7 @@ export const common = {
   getEnergySaveModules: post('/apps-cloud-manager/v1/appHome/getEnergySaveModules'),
   heatDissEnergyWaste: post('/apps-cloud-manager/v1/appHome/heatDissEnergyWaste'),
   indexTopBanner: post('/apps-cloud-manager/v1/appHome/indexTopBanner'),
-  modifyEnergySaveModules: post('/apps-cloud-manager/v1/appHome/modifyEnergySaveModules'),
+  modifyEnergySaveModules: change('/apps-cloud-manager/v1/appHome/modifyEnergySaveModules'),
   openWindowEnergyWaste: post('/apps-cloud-manager/v1/appHome/openWindowEnergyWaste'),
   overRunEnergyWaste: post('/apps-cloud-manager/v1/appHome/overRunEnergyWaste'),
   refrigerantAbnormalEnergyWaste: post('/apps-cloud-manager/v1/appHome/refrigerantAbnormalEnergyWaste'),
@@ -28,7 +28,7 @@ export const common = {
   postIsSmartSchExist: post('/apps-cloud-manager/v1/{home}/isSmartSchExist'),
   postModifyTempOrDevice: post('/apps-cloud-manager/v1/{home}/modifyTempOrDevice'),
   postModifyTimeOrDevice: post('/apps-cloud-manager/v1/{home}/modifyTimeOrDevice'),
-  updateElectricityPrice: post('/apps-cloud-manager/v1/{home}/updateElectricityPrice'),
+  updateElectricityPrice: change('/apps-cloud-manager/v1/{home}/updateElectricityPrice'),
 
   // Projects, statistics and visualisation
   postContractRealtimeContractStatistic: post('/apps-cloud-manager/v1/device-app/contract/realtime-contract-statistic'),
@@ -38,7 +38,7 @@ export const common = {
   postPowerMonthOrYearStat: post('/apps-cloud-manager/v1/project/visualization/app/power/month-or-year-stat'),
 
   // Reports
-  postReportSubmit: post('/apps-cloud-manager/v1/basic/data/export/submit'),
+  postReportSubmit: change('/apps-cloud-manager/v1/basic/data/export/submit'),
   getReportListV3: get('/apps-cloud-manager/v1/monthlyReport/report-list-v3'),
   getReportYearMonthList: get('/apps-cloud-manager/v1/semiAnnualReport/report-year-month-list'),
 
@@ -53,12 +53,12 @@ export const common = {
   }),
 
   // Devices
-  deviceNameUpdate: post('/apps-cloud-manager/v1/device/deviceNameUpdate'),
+  deviceNameUpdate: change('/apps-cloud-manager/v1/device/deviceNameUpdate'),
   listVrfSelect: get('/apps-cloud-manager/v1/device/listVrfSelect'),
   queryDeviceCommandResultV2: get('/apps-cloud-manager/v1/device/queryDeviceCommandResultV2'),
 
   // Home data and reminders
-  setRemindStatus: get('/apps-cloud-manager/v1/helper/setRemindStatus'),
+  setRemindStatus: change('/apps-cloud-manager/v1/helper/setRemindStatus', { method: 'GET' }),
   getHolidayList: get('/apps-cloud-manager/v1/homepage/holiday-list'),
   postSaveReadFault: post('/apps-cloud-manager/v1/homepage/saveReadFault'),
 
@@ -70,10 +70,10 @@ export const common = {
   saveOrUpdateClientId: post('/apps-cloud-manager/v1/virtual-power-plants/saveOrUpdate'),
 
   // Chiller control
-  postChillerControl: post('/apps-cloud-manager/v1/app/chiller/control/exeControlAction'),
+  postChillerControl: change('/apps-cloud-manager/v1/app/chiller/control/exeControlAction'),
   postChillerControlActionList: post('/apps-cloud-manager/v1/web/chiller/control/actionList'),
   postChillerCheckControlAuth: post('/apps-cloud-manager/v1/web/chiller/control/checkControlAuth'),
   postQueryControlCommandPwd: post('/apps-cloud-manager/v1/web/chiller/control/getPwd'),
-  postSetControlCommandPwd: post('/apps-cloud-manager/v1/web/chiller/control/saveOrUpdatePwd'),
-  postChillerSendControlAuth: post('/apps-cloud-manager/v1/web/chiller/control/sendControlAuth'),
+  postSetControlCommandPwd: change('/apps-cloud-manager/v1/web/chiller/control/saveOrUpdatePwd'),
+  postChillerSendControlAuth: change('/apps-cloud-manager/v1/web/chiller/control/sendControlAuth'),
 }

@@ -1,15 +1,15 @@
-import { get, post } from './row'
+import { change, get } from './row'
 
 /** Projects, gateways and areas as the device cloud keeps them. */
 export const deviceCloud = {
   // Projects, gateways and devices
   getUnArchivedGateway: get('/apps-device-cloud/v1/device/getUnArchivedGateway'),
-  addDeviceBySn: post('/apps-device-cloud/v1/project/addDevice'),
-  createTenantAndProject: post('/apps-device-cloud/v1/project/createTenantAndProject'),
-  deleteDeviceBySn: post('/apps-device-cloud/v1/project/deleteDevice'),
+  addDeviceBySn: change('/apps-device-cloud/v1/project/addDevice'),
+  createTenantAndProject: change('/apps-device-cloud/v1/project/createTenantAndProject'),
+  deleteDeviceBySn: change('/apps-device-cloud/v1/project/deleteDevice'),
   getProjectInfoById: get('/apps-device-cloud/v1/project/getById'),
   getGatewaySnList: get('/apps-device-cloud/v1/project/getGatewaySnList'),
-  updateDeviceFaultContact: post('/apps-device-cloud/v1/project/updateDeviceFaultContact'),
+  updateDeviceFaultContact: change('/apps-device-cloud/v1/project/updateDeviceFaultContact'),
 
   // Countries, areas and dictionaries
   getProjectScenceList: get('/apps-device-cloud/v1/dict/getDictList', { fixed: { categoryCode: 'PROJECT_SCENE' } }),

@@ -1,17 +1,17 @@
-import { get, post } from './row'
+import { change, get, post } from './row'
 
 /** Fan-coil units. */
 export const fanCoil = {
   // Control actions and task records
-  batchDeviceControlFCU: post('/apps-cloud-manager/v1/fcu-app/action/batchDeviceControl'),
-  deviceControlFCU: post('/apps-cloud-manager/v1/fcu-app/action/deviceControl'),
+  batchDeviceControlFCU: change('/apps-cloud-manager/v1/fcu-app/action/batchDeviceControl'),
+  deviceControlFCU: change('/apps-cloud-manager/v1/fcu-app/action/deviceControl'),
   getFirstTaskTimeFCU: get('/apps-cloud-manager/v1/fcu-app/action/first-task-time'),
   getActionTaskRecordFCU: get('/apps-cloud-manager/v1/fcu-app/action/record'),
   postSingleControlLockConflictCheckFCU: post('/apps-cloud-manager/v1/fcu-app/action/singleControlLockConflictCheck'),
 
   // Devices, statistics and faults
   getCommonNamesFCU: get('/apps-cloud-manager/v1/fcu-app/device/common-names'),
-  deviceNameUpdateFCU: post('/apps-cloud-manager/v1/fcu-app/device/deviceNameUpdate'),
+  deviceNameUpdateFCU: change('/apps-cloud-manager/v1/fcu-app/device/deviceNameUpdate'),
   getCurrentFaultPageFCU: get('/apps-cloud-manager/v1/fcu-app/device/fault/current/detail/page'),
   getDeviceByNidFCU: get('/apps-cloud-manager/v1/fcu-app/device/getByNid'),
   getDeviceListFCU: post('/apps-cloud-manager/v1/fcu-app/device/page', { only: 'currentProject' }),
@@ -19,15 +19,15 @@ export const fanCoil = {
   getTreeWithDeviceFCU: post('/apps-cloud-manager/v1/fcu-app/device/treeWithDevice'),
 
   // Groups and group templates
-  app_addGroupFCU: post('/apps-cloud-manager/v1/fcu-app/device/group/add'),
-  app_smartRenameFCU: post('/apps-cloud-manager/v1/fcu-app/device/group/ai/rename/device-grouped'),
-  associatedExistedGroupFCU: post('/apps-cloud-manager/v1/fcu-app/device/group/associated-existed'),
+  app_addGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/add'),
+  app_smartRenameFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/ai/rename/device-grouped'),
+  associatedExistedGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/associated-existed'),
   getDefaultTmpFCU: get('/apps-cloud-manager/v1/fcu-app/device/group/default-tmp'),
-  deleteGroupFCU: post('/apps-cloud-manager/v1/fcu-app/device/group/deletes'),
-  app_editGroupFCU: post('/apps-cloud-manager/v1/fcu-app/device/group/update'),
+  deleteGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/deletes'),
+  app_editGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/update'),
 
   // System messages
-  deleteSystemFaultFCU: post('/apps-cloud-manager/v1/fcu-app/device/sys/message/deletes'),
+  deleteSystemFaultFCU: change('/apps-cloud-manager/v1/fcu-app/device/sys/message/deletes'),
   getSystemFaultPageFCU: post('/apps-cloud-manager/v1/fcu-app/device/sys/message/messagePage'),
   readSystemFaultFCU: post('/apps-cloud-manager/v1/fcu-app/device/sys/message/saveRead'),
 
@@ -35,17 +35,17 @@ export const fanCoil = {
   getUnreadEventListFCU: get('/apps-cloud-manager/v1/fcu-app/home/unreadEventList'),
 
   // Schedules and schedule tasks
-  scheduleAddFCU: post('/apps-cloud-manager/v1/fcu-app/schedule/add'),
+  scheduleAddFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/add'),
   calendarPeriodFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/calendar-period'),
-  calendarDeleteFCU: post('/apps-cloud-manager/v1/fcu-app/schedule/deletes'),
-  enableScheduleFCU: post('/apps-cloud-manager/v1/fcu-app/schedule/enableSchedule'),
+  calendarDeleteFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/deletes'),
+  enableScheduleFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/enableSchedule'),
   getByIdFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/getById'),
   getPageScheduleTaskFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'),
   getScheduleTaskListFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'),
   qryConflictScheduleFCU: post('/apps-cloud-manager/v1/fcu-app/schedule/qryConflictSchedule'),
-  scheduleUpdateFCU: post('/apps-cloud-manager/v1/fcu-app/schedule/update'),
+  scheduleUpdateFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/update'),
 
   // Commands and schedule switch
   getListDeviceActionFCU: post('/apps-cloud-manager/v1/fcu-app/action/listDeviceAction'),
-  enableScheduleTaskFCU: post('/apps-cloud-manager/v1/fcu-app/schedule/enableScheduleTask'),
+  enableScheduleTaskFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/enableScheduleTask'),
 }

@@ -1,19 +1,19 @@
-import { get, post } from './row'
+import { change, get, post } from './row'
 
 /** Heat pumps, and the projects of every kind. */
 export const heatPump = {
   // Control and task records
-  postControlFailReTry: post('/apps-cloud-manager/v1/hp-app/control/failReTry'),
+  postControlFailReTry: change('/apps-cloud-manager/v1/hp-app/control/failReTry'),
   postBatchDeviceAction: post('/apps-cloud-manager/v1/hp-app/control/getBatchDeviceAction'),
   getHeatpumpFirstTaskTime: get('/apps-cloud-manager/v1/hp-app/control/getTaskRecordFirstTime'),
   getHeatpumpPageScheduleTask: get('/apps-cloud-manager/v1/hp-app/control/pageTaskRecord'),
-  sendBatchControl: post('/apps-cloud-manager/v1/hp-app/control/sendBatchControl'),
-  heatpumpDeviceControl: post('/apps-cloud-manager/v1/hp-app/control/singleControl'),
+  sendBatchControl: change('/apps-cloud-manager/v1/hp-app/control/sendBatchControl'),
+  heatpumpDeviceControl: change('/apps-cloud-manager/v1/hp-app/control/singleControl'),
   getHeatpumpPageScheduleTaskV2: get('/apps-cloud-manager/v2/hp-app/control/pageTaskRecord'),
   getHeatpumpActionTaskDetailV2: get('/apps-cloud-manager/v2/hp-app/control/taskRecordDetail'),
 
   // Devices and units
-  heatpumpNameUpdate: post('/apps-cloud-manager/v1/hp-app/device/batchUpdateDeviceName'),
+  heatpumpNameUpdate: change('/apps-cloud-manager/v1/hp-app/device/batchUpdateDeviceName'),
   getDeviceStatistic: post('/apps-cloud-manager/v1/hp-app/device/deviceStatusStat'),
   getHeatpumpDeviceByNid: get('/apps-cloud-manager/v1/hp-app/device/getDeviceByNid'),
   getProjectMasterTypeStatus: get('/apps-cloud-manager/v1/hp-app/device/getProjectMasterTypeStatus'),
@@ -21,13 +21,13 @@ export const heatPump = {
   getQueryUnitList: get('/apps-cloud-manager/v1/hp-app/device/queryUnitList'),
 
   // Faults, repair orders and fault notices
-  heatPumpRepair_creatRepairOrder: post('/apps-cloud-manager/v1/hp-app/fault/afterServiceOrder'),
+  heatPumpRepair_creatRepairOrder: change('/apps-cloud-manager/v1/hp-app/fault/afterServiceOrder'),
   getAppFaultNotify: get('/apps-cloud-manager/v1/hp-app/fault/appFaultNotify'),
   heatPumpRepair_contactInfo: get('/apps-cloud-manager/v1/hp-app/fault/contactInfo'),
   heatPumpRepair_queryFailDeviceList: get('/apps-cloud-manager/v1/hp-app/fault/cur/all'),
-  postEditNotifyFreq: post('/apps-cloud-manager/v1/hp-app/fault/editNotifyFreq'),
+  postEditNotifyFreq: change('/apps-cloud-manager/v1/hp-app/fault/editNotifyFreq'),
   heatPumpFault_statistics: post('/apps-cloud-manager/v1/hp-app/fault/faultLevelStatistics'),
-  postFaultNotifyOnOff: post('/apps-cloud-manager/v1/hp-app/fault/faultNotifyOnOff'),
+  postFaultNotifyOnOff: change('/apps-cloud-manager/v1/hp-app/fault/faultNotifyOnOff'),
   getHeatpumpDetailByFaultId: get('/apps-cloud-manager/v1/hp-app/fault/getFaultDetailInfo'),
   getFaultNotifyDetail: get('/apps-cloud-manager/v1/hp-app/fault/getFaultNotifyDetail'),
   getHeatPumpFaultList: post('/apps-cloud-manager/v1/hp-app/fault/pageFault'),
@@ -35,13 +35,13 @@ export const heatPump = {
   getHeatpumpFaultPage: post('/apps-cloud-manager/v1/hp-app/fault/pageFault'),
 
   // Partitions
-  addHeatpumpArea: post('/apps-cloud-manager/v1/hp-app/partition/createPartition'),
-  deleteHeatpumpArea: get('/apps-cloud-manager/v1/hp-app/partition/deletePartition'),
+  addHeatpumpArea: change('/apps-cloud-manager/v1/hp-app/partition/createPartition'),
+  deleteHeatpumpArea: change('/apps-cloud-manager/v1/hp-app/partition/deletePartition', { method: 'GET' }),
   getHeatpumpGroupTree: get('/apps-cloud-manager/v1/hp-app/partition/getPartitionsByProjectId', {
     only: 'withHeatPumps',
   }),
-  associatedExistedHeatpumpArea: post('/apps-cloud-manager/v1/hp-app/partition/migratePartition'),
-  updateHeatpumpArea: post('/apps-cloud-manager/v1/hp-app/partition/updatePartition'),
+  associatedExistedHeatpumpArea: change('/apps-cloud-manager/v1/hp-app/partition/migratePartition'),
+  updateHeatpumpArea: change('/apps-cloud-manager/v1/hp-app/partition/updatePartition'),
 
   // Projects
   checkUserHasProject: get('/apps-cloud-manager/v1/hp-app/project/checkUserHasProject'),
@@ -53,14 +53,14 @@ export const heatPump = {
   getProjectPermission: get('/apps-cloud-manager/v1/hp-app/project/getUserProjectPermission'),
 
   // Schedules
-  postScheduleAdd: post('/apps-cloud-manager/v1/hp-app/schedule/add'),
+  postScheduleAdd: change('/apps-cloud-manager/v1/hp-app/schedule/add'),
   getCalendarPeriodCollect: get('/apps-cloud-manager/v1/hp-app/schedule/calendar-period/collect'),
   getScheduleCalendarPeriodCollect: get('/apps-cloud-manager/v1/hp-app/schedule/calendar-period/collect'),
-  postScheduleDeletes: post('/apps-cloud-manager/v1/hp-app/schedule/deletes'),
-  postSchduleEnableSchedule: post('/apps-cloud-manager/v1/hp-app/schedule/enableSchedule'),
-  postScheduleEnableScheduleTask: post('/apps-cloud-manager/v1/hp-app/schedule/enableScheduleTask'),
+  postScheduleDeletes: change('/apps-cloud-manager/v1/hp-app/schedule/deletes'),
+  postSchduleEnableSchedule: change('/apps-cloud-manager/v1/hp-app/schedule/enableSchedule'),
+  postScheduleEnableScheduleTask: change('/apps-cloud-manager/v1/hp-app/schedule/enableScheduleTask'),
   getHeatPumpScheduleById: get('/apps-cloud-manager/v1/hp-app/schedule/getById'),
   postSchedulePage: post('/apps-cloud-manager/v1/hp-app/schedule/page'),
   postHPQryConflictSchedule: post('/apps-cloud-manager/v1/hp-app/schedule/qryConflictSchedule'),
-  postHPSchduleUpdate: post('/apps-cloud-manager/v1/hp-app/schedule/update'),
+  postHPSchduleUpdate: change('/apps-cloud-manager/v1/hp-app/schedule/update'),
 }

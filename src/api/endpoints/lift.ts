@@ -1,10 +1,10 @@
-import { get, post } from './row'
+import { change, get, post } from './row'
 
 /** Lifts. */
 export const lift = {
   // Devices, live data, events and repairs
-  callLiftTo: post('/apps-cloud-manager/v1/lift-app/call/innerCall'),
-  cancelLiftRepair: post('/apps-cloud-manager/v1/lift-app/device/cancelLiftRepair'),
+  callLiftTo: change('/apps-cloud-manager/v1/lift-app/call/innerCall'),
+  cancelLiftRepair: change('/apps-cloud-manager/v1/lift-app/device/cancelLiftRepair'),
   queryLiftDeviceStatus: post('/apps-cloud-manager/v1/lift-app/device/deviceStatistics'),
   getCurrentLiftFaultPage: post('/apps-cloud-manager/v1/lift-app/device/findEffectiveFaultList'),
   getLiftEventTypes: post('/apps-cloud-manager/v1/lift-app/device/findEventTypes'),
@@ -18,7 +18,7 @@ export const lift = {
   getLiftRepairList: post('/apps-cloud-manager/v1/lift-app/device/pageRepairs'),
   getLiftDetailForProperty: post('/apps-cloud-manager/v1/lift-app/device/property', { only: 'currentProjectCode' }),
   getLiftRealData: post('/apps-cloud-manager/v1/lift-app/device/realData', { only: 'currentProjectCode' }),
-  liftServiceOrder: post('/apps-cloud-manager/v1/lift-app/device/submitLiftRepair'),
+  liftServiceOrder: change('/apps-cloud-manager/v1/lift-app/device/submitLiftRepair'),
 
   // Inspection plan
   getLiftPlanList: post('/apps-cloud-manager/v1/lift-app/order/list'),

@@ -1,4 +1,4 @@
-import { get, post } from './row'
+import { change, get, post } from './row'
 
 /** The virtual power plant. */
 export const powerPlant = {
@@ -9,7 +9,7 @@ export const powerPlant = {
   functionEnabled: get('/apps-virtual-power-plant/v1/project/functionEnabled'),
   saveZefLastgetById: get('/apps-virtual-power-plant/v1/schedule/getById'),
   getByEvtId: get('/apps-virtual-power-plant/v1/task/getByEvtId'),
-  reject: post('/apps-virtual-power-plant/v1/task/reject'),
+  reject: change('/apps-virtual-power-plant/v1/task/reject'),
 
   // Areas
   getByCode: get('/apps-virtual-power-plant/v1/area/getByCode'),
@@ -28,16 +28,16 @@ export const powerPlant = {
   listDevice: post('/apps-virtual-power-plant/v1/device/listDevice'),
   listDeviceGroup: post('/apps-virtual-power-plant/v1/device/listDeviceGroup'),
   modificationInfo: post('/apps-virtual-power-plant/v1/device/modificationInfo'),
-  updateContractedDevice: post('/apps-virtual-power-plant/v1/device/updateContractedDevice'),
+  updateContractedDevice: change('/apps-virtual-power-plant/v1/device/updateContractedDevice'),
 
   // Task feedback
   getCurrentTaskInfoUsingGET: get('/apps-virtual-power-plant/v1/feedback/currentTaskInfo'),
   getTaskInfoByNid: get('/apps-virtual-power-plant/v1/feedback/getTaskInfoByNid'),
-  feedbackSubmit: post('/apps-virtual-power-plant/v1/feedback/submit'),
+  feedbackSubmit: change('/apps-virtual-power-plant/v1/feedback/submit'),
 
   // Notifications
   getConfig: get('/apps-virtual-power-plant/v1/notify/getConfig'),
   listUser: get('/apps-virtual-power-plant/v1/notify/listUser'),
-  updateConfig: post('/apps-virtual-power-plant/v1/notify/updateConfig'),
-  updateNotifyUser: post('/apps-virtual-power-plant/v1/notify/updateNotifyUser'),
+  updateConfig: change('/apps-virtual-power-plant/v1/notify/updateConfig'),
+  updateNotifyUser: change('/apps-virtual-power-plant/v1/notify/updateNotifyUser'),
 }

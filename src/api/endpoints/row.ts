@@ -11,12 +11,22 @@ export interface Endpoint {
   only?: 'currentProject' | 'currentProjectCode' | 'withHeatPumps' | 'withProjectId' | 'domestic'
   /** a service with an address of its own */
   host?: 'chat'
+  /** somebody decides it, and afterwards a record is another or a machine does something else */
+  changes?: true
 }
 
 type More = Omit<Endpoint, 'method' | 'path'>
 
 export const get = (path: string, more?: More): Endpoint => ({ method: 'GET', path, ...more })
 export const post = (path: string, more?: More): Endpoint => ({ method: 'POST', path, ...more })
+
+/** What changes something goes through `useChange` or `useSaving`; lint and tests find these rows by this word. */
+export const change = (path: string, more?: More & { method?: 'GET' }): Endpoint => ({
+  method: 'POST',
+  changes: true,
+  path,
+  ...more,
+})
 
 /** what `{home}` can stand for */
 export const homeSegments = { ywmodel: 'app/energy/stat', nhmodel: 'appHome' } as const
