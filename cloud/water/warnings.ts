@@ -120,7 +120,7 @@ const newest = (machines: readonly Machine[]) => machines.flatMap(warningsOf).so
 function found(call: Call, id: unknown): Warning {
   const nid = /^w-(n\d+-\d+)-/.exec(String(id))?.[1]
   return (
-    warningsOf(diagnosed(call, machineFor(call, nid))).find((one) => one.id === id) ??
+    warningsOf(machineFor(call, nid)).find((one) => one.id === id) ??
     refuse(say(call, 'There is no such warning', '预警不存在'), 404)
   )
 }
@@ -131,7 +131,7 @@ function chart<T extends Partial<Record<string, number>>>(
   ask: { nid: string; startDate: string; endDate: string },
   values: (day: Day) => T,
 ) {
-  const days = daysOf(diagnosed(call, machineFor(call, ask.nid)), ...period(call, ask.startDate, ask.endDate))
+  const days = daysOf(machineFor(call, ask.nid), ...period(call, ask.startDate, ask.endDate))
   const points = days.map(values)
   const highest = Math.max(0, ...points.flatMap((one) => Object.values(one).map(Number)))
   const size = 10 ** Math.floor(Math.log10(Math.max(1, highest / 5)))
@@ -148,7 +148,7 @@ const CURVES: Record<string, string> = {
 
 serve({
   getWarningInfoList: ({ nid, projectCode }, call) =>
-    newest(diagnosed(call, machinesByCode(call, projectCode, nid))).map((one) => row(call, one)),
+    newest(machinesByCode(call, projectCode, nid)).map((one) => row(call, one)),
   getWarningInfoDetail({ id }, call) {
     const warning = found(call, id)
     const order = orderOf(warning)
