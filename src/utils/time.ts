@@ -86,7 +86,7 @@ export function spanText(start = '', end = start): string {
 export function momentOf(time: string): number {
   const clock = time.split(/\D/).map(Number) as [number, number, ...number[]]
   clock[1]--
-  // eslint-disable-next-line no-restricted-syntax -- without a project it is the phone's time
+  // without a project it is the phone's time
   return project()?.gmtZoneId
     ? Date.UTC(...clock) - zoneHours(project()!) * 3_600_000
     : +new Date(...(clock as [number, number]))
