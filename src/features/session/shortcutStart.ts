@@ -39,9 +39,12 @@ async function find(quickControlId: string, over: AbortSignal) {
       return { shortcut, place: (await api.queryProjectById({ projectId }, { quiet: true })).data ?? undefined }
     } catch (error) {
       if (!(error instanceof CallError) || !session.token()) throw error
-      const title = t('page.shortcuts.runNow')
-      if (error.answer) return void sayWhy(title, error)
-      const texts = { title, content: t('common.noAnswer'), confirmText: t('page.task.detail.retry') }
+      if (error.answer) return void sayWhy(error)
+      const texts = {
+        title: t('page.shortcuts.notRun'),
+        content: t('common.noAnswer'),
+        confirmText: t('page.task.detail.retry'),
+      }
       if ((await dialogs.confirm(texts, over)) !== 'confirm') return undefined
     }
 }
@@ -72,7 +75,7 @@ async function run(id: string, began: boolean) {
     const sent = api.postQuickControlAction({ quickControlId: shortcut.id }, { quiet: true })
     await Promise.all([sent, new Promise((resolve) => setTimeout(resolve, SEEN))])
   } catch (error) {
-    return sayWhy(name, error)
+    return sayWhy(error, name)
   } finally {
     done()
     unitsTold.emit() // also without an answer: the units may have obeyed
@@ -80,11 +83,16 @@ async function run(id: string, began: boolean) {
   await sayDone(began)
 }
 
-/** It stays until it is read: whoever has the phone in hand again must not take the shortcut for done. */
-function sayWhy(title: string, error: unknown) {
+/** It stays until it is read: whoever takes up the phone again must not think that the shortcut has run. */
+function sayWhy(error: unknown, name?: string) {
   if (!(error instanceof CallError)) throw error
-  if (session.token())
-    void dialogs.alert({ title, content: error.answer ? error.answer.errorMsg : t('common.unheard') })
+  if (!session.token()) return
+  const { answer } = error
+  void dialogs.alert(
+    answer
+      ? { title: t('page.shortcuts.notRun'), content: answer.errorMsg }
+      : { title: name, content: t('common.unheard') },
+  )
 }
 
 async function sayDone(began: boolean) {

@@ -47,10 +47,12 @@ export async function greet() {
   toast(t('page.login.success'))
 }
 
+/** tells the landing page that the terms were accepted just now */
+const AGREED = { agreed: '1' }
 /** What follows the sign-in of somebody who has agreed to the terms. */
 export async function signedIn() {
   await greet()
-  restart({ agreed: '1' })
+  restart(AGREED)
 }
 
 export function failed(who: string, error: unknown) {
@@ -132,8 +134,8 @@ export async function signInByCode(phone: string, verificationCode: string): Pro
   return true
 }
 
-/** Overseas: lets somebody look around without an account. Nobody has agreed to anything yet. */
-export async function signInAsVisitor(typed = ''): Promise<void> {
+/** Overseas: lets somebody look around without an account, whatever they have `typed` and ticked. */
+export async function signInAsVisitor(typed = '', agreed = false): Promise<void> {
   try {
     const { data } = await api.visitorLogin()
     openSession({ token: data!.ssoSession, demo: true })
@@ -141,5 +143,5 @@ export async function signInAsVisitor(typed = ''): Promise<void> {
     return failed(typed, error)
   }
   await greet()
-  restart()
+  restart(agreed ? AGREED : undefined)
 }
