@@ -58,6 +58,7 @@ export const plant: Plant = {
         value: (runs?.value && runs.name) || '-',
         glyph: RUNNING[runs?.value ?? ''] ?? 'icon-a-bianzu6',
         look: runs && LOOKS[runs.value],
+        isState: true,
       },
       {
         caption: t('page.water.index.unit_control_mode'),
@@ -82,7 +83,7 @@ export const plant: Plant = {
   warningTab: isDomestic,
   ring: true,
   advises: isDomestic,
-  rates: isDomestic,
+  rates: true,
   repairs: true,
   repairsCleared: true,
 }

@@ -12,6 +12,7 @@ import EventsCard from '@/features/home/EventsCard.vue'
 import type { KindHome } from '@/features/home/home'
 import LocksCard from '@/features/home/LocksCard.vue'
 import RunsCard from '@/features/home/RunsCard.vue'
+import { guideToShortcuts } from '@/features/home/shortcutGuide'
 import ShortcutsCard from '@/features/home/ShortcutsCard.vue'
 import StatusCard from '@/features/home/StatusCard.vue'
 import { currentCounts } from '@/features/projects/projects'
@@ -110,5 +111,5 @@ export const home: KindHome = {
   usage: { page: 'HOME', prefix: 'ZEF' },
   cards,
   certifies: true,
-  asks: [offerAfterSale],
+  asks: [guideToShortcuts, offerAfterSale],
 }
