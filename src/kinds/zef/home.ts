@@ -21,7 +21,6 @@ import { open, switchTab } from '@/shell/stack'
 import type { Project } from '@/store/keys'
 import SeasonSheet from './components/SeasonSheet.vue'
 import { remindOfSeason } from './season'
-import { askedText } from './shortcut'
 
 /** The locks that the statistic counts, each with the filters by which the list finds the units that have it. */
 const LOCKS: [key: string, label: TextKey, ...filter: string[]][] = [
@@ -78,7 +77,7 @@ export function indoorCards(given: {
         load: locks,
         onLock: (filter) => toDevices({ locks: filter }),
       }),
-      h(ShortcutsCard, { told: askedText }),
+      h(ShortcutsCard),
       h(EnergyCard, { title: t(given.titles.energy) }),
       h(EventsCard, {
         load: ({ id: projectId }) => api.getUnreadEventList({ projectId }),
