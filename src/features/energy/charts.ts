@@ -136,7 +136,12 @@ export const powerOption = (rows: readonly PowerRow[], year: string): ChartOptio
     besides: rows.some(({ runModelEnergys }) => runModelEnergys)
       ? USES.map((key, at) => {
           const data = rows.map(({ runModelEnergys }) => runModelEnergys?.[at]?.runModelEnergy)
-          return { name: bare(t(key)), data, whole: data.reduce<number>((sum, one) => sum + (one ?? 0), 0), unit: 'kWh' }
+          return {
+            name: bare(t(key)),
+            data,
+            whole: data.reduce<number>((sum, one) => sum + (one ?? 0), 0),
+            unit: 'kWh',
+          }
         })
       : [],
     unit: 'kWh',
