@@ -14,6 +14,8 @@ const config: CapacitorConfig = {
   // no page may give an iPhone another folder to start from
   cordova: { preferences: { DisableDeploy: 'true' } },
   plugins: {
+    // read by `android/app/build.gradle`
+    Files: { market: process.env.MARKET },
     // the app fills the whole screen; its styles keep clear of the phone's bars
     SystemBars: { insetsHandling: 'native', initialViewportFitValueHint: 'cover', style: 'DARK' },
   },

@@ -24,7 +24,7 @@ export const LEFT_OUT =
 
 /** Files that the templates do not have. Pictures in the place of a template's are not listed. */
 export const OURS = [
-  ...['HttpPlugin', 'MainActivity', 'PhonePlugin'].map(
+  ...['FilePlugin', 'HttpPlugin', 'MainActivity', 'PhonePlugin'].map(
     (name) => `android/app/src/main/java/${app.id.replaceAll('.', '/')}/${name}.java`,
   ),
   `${RES}/drawable-nodpi/splash.png`,
@@ -44,6 +44,22 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
             abiFilters 'armeabi-v7a', 'arm64-v8a'
         }
         testInstrumentationRunner`,
+    ],
+    [
+      '        }\n    }\n}\n\nrepositories',
+      `        }
+    }
+    // what \`npm run phone\` has packed last says for which market it is
+    def packed = file('src/main/assets/capacitor.config.json')
+    if (packed.exists() && packed.text =~ /"market":\\s*"cn"/) {
+        sourceSets {
+            debug { manifest.srcFile 'src/domestic/AndroidManifest.xml' }
+            release { manifest.srcFile 'src/domestic/AndroidManifest.xml' }
+        }
+    }
+}
+
+repositories`,
     ],
   ],
   'android/app/src/main/AndroidManifest.xml': [
