@@ -8,7 +8,9 @@ import { usage } from '@/api/usage'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
+import { onUnsaved } from '@/shell/page'
 import { session } from '@/store/session'
+import { same } from '@/utils/same'
 import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
@@ -219,6 +221,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       return one.id ?? (await waiting(() => kind.calls.add(written(one)))).data?.id
     },
   })
+  onUnsaved(() => mode.value !== 'view' && (!same(draft.value, given) || units.trees.some((tree) => tree.touched())))
   void load()
 
   return {
@@ -235,8 +238,6 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     turn,
     fixed: computed(() => isFixed(record.value)),
     change: (part: Partial<Draft>) => (draft.value = { ...draft.value, ...part }),
-    /** something was filled in that is not stored */
-    changed: () => mode.value !== 'view' && (draft.value !== given || units.trees.some((tree) => tree.touched())),
     /** another type has other units and other commands: both are emptied */
     changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
