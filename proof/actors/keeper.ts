@@ -2,7 +2,6 @@ import type { Route } from '@/config/pages'
 import { t } from '@/locale'
 import { notices } from '@/shell/notices'
 import { open as openPage, top } from '@/shell/stack'
-import { isHeatPump } from '../../cloud/building/heatPump'
 import type { World } from '../moments'
 import { all, near, one, overlay, pass, route, tap, unanswered, write } from '../phone/phone'
 import type { Piece } from '../phone/screen'
@@ -36,7 +35,7 @@ interface Forms {
  * open.
  */
 export function keeper(
-  { building, dice, tell }: World,
+  { dice, tell }: World,
   { ofSchedule, ofShortcut, ofGroups, ofName }: Forms,
   refusals: ReadonlySet<string>,
   meanwhile: () => Promise<void>,
@@ -171,10 +170,10 @@ export function keeper(
   async function command(): Promise<Deed | undefined> {
     const piece = dice.of(all('.switch').filter((one) => one.closest('[data-nid]') && !one.disabled))
     if (!piece) return undefined
-    const { nid } = piece.closest('[data-nid]')!.dataset
-    const unit = building.units.get(nid!)!
-    // a heat pump on standby has its switch on, but a tap starts it
-    const wakes = isHeatPump(unit) && unit.ready && unit.settings.onOff === '0'
+    const card = piece.closest('[data-nid]')!
+    const { nid } = card.dataset
+    // a heat pump whose card says standby has its switch on, but a tap starts it
+    const wakes = card.textContent.includes(t('pages.heatPump-device.deviceCard.index.待机中'))
     const to = piece.getAttribute('aria-checked') === 'true' && !wakes ? '0' : '1'
     const text = `command ${nid} power=${to}`
     tell(text)

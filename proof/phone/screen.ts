@@ -98,6 +98,7 @@ function selector(text: string): Fits {
         const other = selector(part.slice(5, -1))
         return (piece) => !other(piece)
       }
+      if (part === ':focus-within') return () => false // nothing here ever has the focus
       if (part[0] === ':') throw new Error(`not known here: ${text}`)
       if (part === '*') return () => true
       if (part[0] !== '[') return (piece) => piece.localName === part

@@ -64,13 +64,18 @@ test('what is shown is asked for again when it may be true no longer, and only t
   tellChange({ obeyed: true })
   await wait(1000)
   expect(ask).toHaveBeenCalledTimes(3) // machines take a moment
+  ask.mockResolvedValue({ data: { on: false } })
   await wait(5000)
-  expect(ask).toHaveBeenCalledTimes(4)
+  expect([ask.mock.calls.length, made.data.value]).toEqual([4, { on: false }])
+  ask.mockResolvedValue({ data: { on: true } }) // others take ten seconds
+  await wait(60_000)
+  expect(made.data.value).toEqual({ on: true })
 
+  ask.mockClear()
   await wait(5 * 3_600_000) // past midnight
   lookAtClock()
   await wait(200)
-  expect(ask).toHaveBeenCalledTimes(5)
+  expect(ask).toHaveBeenCalledTimes(1)
   leave()
 })
 

@@ -1,6 +1,7 @@
-/** Whether two answers of the cloud say the same. */
+/** Whether two answers of the cloud, or two choices, say the same. */
 export function same(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true
+  if (a instanceof Set && b instanceof Set) return sameChoice(a, b)
   if (typeof a !== 'object' || typeof b !== 'object' || !a || !b || Array.isArray(a) !== Array.isArray(b)) return false
   const keys = Object.keys(a)
   return (

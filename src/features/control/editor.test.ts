@@ -119,6 +119,21 @@ test('while a command is on its way the page follows the unit, and keeps what is
   expect([one.values.tempSetting, one.changed.value.lock]).toEqual(['24', false])
 })
 
+test('what the unit has done is not left to be sent, though no answer said that it was done', async () => {
+  const now = { onOff: '1', tempSetting: '28' }
+  const load = async () => offered.map((item) => ({ ...item, value: now[item.name as 'onOff'] ?? item.value }))
+  const one = useCommandEditor({ ...spec, load }, { scene: 'single', units: [{ nid: '1', controllable: true }] })
+  await one.load()
+  one.set('tempSetting', '21')
+  one.set('onOff', '0')
+  one.sending(one.output('normal')) // its answer is lost
+  await one.load(true)
+  expect([names(one.output('normal')), one.unsent()], 'it has not obeyed yet').toEqual(['onOff=0', true])
+  now.onOff = '0'
+  await one.load(true)
+  expect([one.output('normal'), one.unsent(), one.values.tempSetting]).toEqual([[], false, '28'])
+})
+
 test('a temperature that was set for another mode than the one that was sent does not come back', async () => {
   const now = { runMode: '3', tempSetting: '24' }
   const load = async () => offered.map((item) => ({ ...item, value: now[item.name as 'runMode'] ?? item.value }))

@@ -9,7 +9,6 @@ import { usage } from '@/api/usage'
 import type { PickedDevice } from '@/features/groups/pick'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
-import { onUnsaved } from '@/shell/page'
 import { session } from '@/store/session'
 import { same } from '@/utils/same'
 import { commandsOf, iconOf, iconWord, isBuiltIn, shortcutRemoved, type ShortcutDraft } from './shortcut'
@@ -86,8 +85,6 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
       return id ?? (await quietly(() => api.postQuickControlAdd(form))).data?.id
     },
   })
-
-  onUnsaved(saving.changed)
 
   return {
     ...saving,

@@ -8,7 +8,6 @@ import { usage } from '@/api/usage'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
-import { onUnsaved } from '@/shell/page'
 import { session } from '@/store/session'
 import { same } from '@/utils/same'
 import { getTZLabel } from '@/utils/time'
@@ -220,8 +219,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       if (one.id) await waiting(() => kind.calls.update(written(one)))
       return one.id ?? (await waiting(() => kind.calls.add(written(one)))).data?.id
     },
+    // units are also ticked by themselves, once their tree has loaded
+    unsaved: () => mode.value !== 'view' && (!same(draft.value, given) || units.trees.some((tree) => tree.touched())),
   })
-  onUnsaved(() => mode.value !== 'view' && (!same(draft.value, given) || units.trees.some((tree) => tree.touched())))
   void load()
 
   return {
