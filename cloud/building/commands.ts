@@ -2,7 +2,7 @@ import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { TaskStatus, TaskUnit } from '../../src/api/calls/tasks'
 import { asOf, chance, localText, now } from '../core/clock'
 import { sites } from '../projects'
-import { has, type Family, type Building, type Labelled, type Refusal, type Unit } from '../model/machines'
+import { has, knows, type Family, type Building, type Labelled, type Refusal, type Unit } from '../model/machines'
 import { buildingOf, change, knownBuildings } from './units'
 
 type Due = (building: Building, time: number) => void
@@ -15,7 +15,7 @@ export type TaskKind = 'one unit' | 'many units' | 'schedule' | 'shortcut'
 
 interface Try {
   endsAt: number
-  outcome: 'SUCCESS' | 'FAIL'
+  outcome: 'SUCCESS' | 'FAIL' | 'PARTIAL_FAIL'
   reason?: Refusal
   done: boolean
 }
@@ -62,6 +62,8 @@ const IDS = 1_000_000
 const OFFLINE: Refusal = { because: 'state', words: ['设备离线', '设备离线'] }
 const SILENT: Refusal = { because: 'state', words: ['The unit did not answer in time', '设备未及时响应'] }
 
+const LACKING: Refusal = { because: 'type', words: ['The unit has no such function', '设备不支持该功能'] }
+
 const HOUR = 3_600_000
 /** when a unit last missed a command */
 const missed = new WeakMap<Unit, number>()
@@ -74,12 +76,14 @@ function misses(unit: Unit, at: number): boolean {
 
 /** Decides beforehand when a command will end, and how. */
 function attempt(unit: Unit, controls: readonly ControlItem[], at: number, seed: string | number): Try {
-  const reason = unit.offline
+  const known = controls.filter(({ name }) => knows(unit, name))
+  const stops = unit.offline
     ? OFFLINE
-    : (unit.family.held?.(unit, controls) ?? (misses(unit, at) ? SILENT : undefined))
+    : (unit.family.held?.(unit, known) ?? (misses(unit, at) ? SILENT : known.length ? undefined : LACKING))
+  const reason = stops ?? (known.length < controls.length ? LACKING : undefined)
   return {
     endsAt: at + (unit.family.answersIn ?? 1000) + chance(unit.nid, seed) * 2000,
-    outcome: reason ? 'FAIL' : 'SUCCESS',
+    outcome: stops ? 'FAIL' : reason ? 'PARTIAL_FAIL' : 'SUCCESS',
     reason,
     done: false,
   }
@@ -131,13 +135,13 @@ export const carriedOut = (unit: Unit) =>
   logOf(unit.siteId).tasks.flatMap(({ steps, controls }) => {
     const step = steps.find((one) => one.unit === unit)
     const last = step && lastTry(step)
-    return last?.done && last.outcome === 'SUCCESS' ? [{ at: last.endsAt, controls }] : []
+    return last?.done && last.outcome !== 'FAIL' ? [{ at: last.endsAt, controls }] : []
   })
 
 /** The command that a unit is carrying out at this moment. */
 export function underway(unit: Unit): Task | undefined {
   const waiting = logs.get(buildingOf(sites.get(unit.siteId)!))?.waiting ?? []
-  const obeying = (step: Step) => step.unit === unit && !lastTry(step).done && lastTry(step).outcome === 'SUCCESS'
+  const obeying = (step: Step) => step.unit === unit && !lastTry(step).done && lastTry(step).outcome !== 'FAIL'
   return [...waiting].find(({ steps }) => steps.some(obeying))
 }
 
@@ -168,7 +172,7 @@ function carryOut(building: Building, time: number) {
       last.done = true
       step.outcome = last.outcome
       step.reason = last.reason
-      if (last.outcome === 'SUCCESS') change(step.unit, task.controls, last.endsAt)
+      if (last.outcome !== 'FAIL') change(step.unit, task.controls, last.endsAt)
     }
     if (task.steps.every((step) => lastTry(step).done)) waiting.delete(task)
   }
@@ -191,8 +195,8 @@ export const tasksOf = (siteId: string) =>
 
 export function statusOfTask({ steps }: Task): TaskStatus {
   if (steps.some(({ done }) => !done)) return 1
-  const good = steps.filter(({ outcome }) => outcome === 'SUCCESS').length
-  return good === steps.length ? 3 : good ? 2 : 4
+  if (steps.every(({ outcome }) => outcome === 'SUCCESS')) return 3
+  return steps.some(({ outcome }) => outcome !== 'FAIL') ? 2 : 4
 }
 
 export const reasonOf = ({ done, reason }: Step, language: 'en' | 'cn') =>
@@ -214,9 +218,10 @@ export const abilities = (
 ): ActionItem[] =>
   Object.entries(family.abilities)
     .filter(([, ability]) => !type || has(ability, type))
-    .map(([name, { labels, more, sets }]) => ({
+    .map(([name, { labels, more, sets, now: held }]) => ({
       name,
       ...more,
+      ...(unit && held?.(unit.settings)),
       value: unit?.settings[sets ?? name] ?? more?.value,
       propertyEnums: labels && enums(labels, language, type),
     }))
