@@ -58,6 +58,7 @@ export class AndroidPhone {
   private readonly server: Server
 
   private readonly answers: Record<string, Answer> = {
+    'App.exitApp': () => undefined,
     'App.minimizeApp': () => undefined,
     'Device.getId': () => ({ identifier: 'phone-1' }),
     'Device.getInfo': () => ({ operatingSystem: 'android', osVersion: '14', model: 'Phone' }),

@@ -7,6 +7,7 @@ import { toSignIn } from '@/shell/start'
 import { currentProject, kindKey, modelKey, passRefusedKey, serviceCentre, sessionToken } from '@/store/keys'
 import { anySignal } from '@/utils/signals'
 import { phoneHours } from '@/utils/time'
+import { fitted } from './answers'
 import type { Answered, Asked, Calls, Envelope } from './calls'
 import { endpoints, type EndpointName } from './endpoints'
 import { homeSegments, type Endpoint } from './endpoints/row'
@@ -228,6 +229,6 @@ type Api = {
 export const api = Object.fromEntries(
   Object.entries(endpoints).map(([name, endpoint]) => [
     name,
-    (ask?: unknown, options?: CallOptions) => request(endpoint, ask, options),
+    async (ask?: unknown, options?: CallOptions) => fitted(name, await request(endpoint, ask, options)),
   ]),
 ) as unknown as Api
