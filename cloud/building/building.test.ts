@@ -275,7 +275,7 @@ test('a unit that missed a command hears the next one', async () => {
 
 test.each([
   ['a ventilator cannot cool', 'n1001-11', { runMode: '2', tempSetting: '22' }, 'FAIL'],
-  ['but be switched off beside', 'n1001-11', { onOff: '0', runMode: '2' }, 'PARTIAL_FAIL'],
+  ['but be switched off beside', 'n1001-11', { onOff: '0', runMode: '2' }, 'SUCCESS'],
   ['a ceiling unit does not feel people', 'n1001-5', { humanSensorSetting: '1' }, 'FAIL'],
   ['an air handler has no locks', 'n1001-1', { lockOff: '1' }, 'FAIL'],
   [

@@ -15,7 +15,7 @@ export type TaskKind = 'one unit' | 'many units' | 'schedule' | 'shortcut'
 
 interface Try {
   endsAt: number
-  outcome: 'SUCCESS' | 'FAIL' | 'PARTIAL_FAIL'
+  outcome: 'SUCCESS' | 'FAIL'
   reason?: Refusal
   done: boolean
 }
@@ -74,16 +74,15 @@ function misses(unit: Unit, at: number): boolean {
   return true
 }
 
-/** Decides beforehand when a command will end, and how. */
+/** Decides beforehand when a command will end, and how. A unit does what it can of it. */
 function attempt(unit: Unit, controls: readonly ControlItem[], at: number, seed: string | number): Try {
   const known = controls.filter(({ name }) => knows(unit, name))
-  const stops = unit.offline
+  const reason = unit.offline
     ? OFFLINE
     : (unit.family.held?.(unit, known) ?? (misses(unit, at) ? SILENT : known.length ? undefined : LACKING))
-  const reason = stops ?? (known.length < controls.length ? LACKING : undefined)
   return {
     endsAt: at + (unit.family.answersIn ?? 1000) + chance(unit.nid, seed) * 2000,
-    outcome: stops ? 'FAIL' : reason ? 'PARTIAL_FAIL' : 'SUCCESS',
+    outcome: reason ? 'FAIL' : 'SUCCESS',
     reason,
     done: false,
   }
@@ -135,13 +134,13 @@ export const carriedOut = (unit: Unit) =>
   logOf(unit.siteId).tasks.flatMap(({ steps, controls }) => {
     const step = steps.find((one) => one.unit === unit)
     const last = step && lastTry(step)
-    return last?.done && last.outcome !== 'FAIL' ? [{ at: last.endsAt, controls }] : []
+    return last?.done && last.outcome === 'SUCCESS' ? [{ at: last.endsAt, controls }] : []
   })
 
 /** The command that a unit is carrying out at this moment. */
 export function underway(unit: Unit): Task | undefined {
   const waiting = logs.get(buildingOf(sites.get(unit.siteId)!))?.waiting ?? []
-  const obeying = (step: Step) => step.unit === unit && !lastTry(step).done && lastTry(step).outcome !== 'FAIL'
+  const obeying = (step: Step) => step.unit === unit && !lastTry(step).done && lastTry(step).outcome === 'SUCCESS'
   return [...waiting].find(({ steps }) => steps.some(obeying))
 }
 
@@ -172,7 +171,7 @@ function carryOut(building: Building, time: number) {
       last.done = true
       step.outcome = last.outcome
       step.reason = last.reason
-      if (last.outcome !== 'FAIL') change(step.unit, task.controls, last.endsAt)
+      if (last.outcome === 'SUCCESS') change(step.unit, task.controls, last.endsAt)
     }
     if (task.steps.every((step) => lastTry(step).done)) waiting.delete(task)
   }
@@ -195,8 +194,8 @@ export const tasksOf = (siteId: string) =>
 
 export function statusOfTask({ steps }: Task): TaskStatus {
   if (steps.some(({ done }) => !done)) return 1
-  if (steps.every(({ outcome }) => outcome === 'SUCCESS')) return 3
-  return steps.some(({ outcome }) => outcome !== 'FAIL') ? 2 : 4
+  const good = steps.filter(({ outcome }) => outcome === 'SUCCESS').length
+  return good === steps.length ? 3 : good ? 2 : 4
 }
 
 export const reasonOf = ({ done, reason }: Step, language: 'en' | 'cn') =>

@@ -36,7 +36,7 @@ export function asPromised(building: Building): Judge {
   function obeyed(unit: Unit): Command | undefined {
     readLog()
     for (const command of running) {
-      const did = ({ done, outcome }: Step) => done && outcome !== 'FAIL'
+      const did = ({ done, outcome }: Step) => done && outcome === 'SUCCESS'
       const step = command.task?.steps.find((one) => one.unit === unit && did(one) && !judged.has(one))
       if (!step) continue
       judged.add(step)
