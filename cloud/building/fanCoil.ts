@@ -84,7 +84,7 @@ const abilities: Family['abilities'] = {
     not: ['concealed', 'standing', 'duct'],
     more: {
       isShow: false,
-      showRuleScript: 'unit.vrfIndoorTypeName == "Cassette" or contains(unit, "Cassette")',
+      showRuleScript: 'function (unit) { return (unit.vrfIndoorTypeName || unit).indexOf("Cassette") > -1 }',
     },
   },
   lockOn: { title: ['Switching on only', '只响应开机'], ousts: 'lockOff', labels: LOCK },
