@@ -3,7 +3,7 @@ import type { Machine } from '../building/chiller'
 import type { Words } from '../model/machines'
 import { readBy } from '../building/faults'
 import { HELPER, orderFor, stageOf } from '../building/repairs'
-import { dayText, now } from '../core/clock'
+import { dayText, localText, now } from '../core/clock'
 import { refuse, say, serve, type Call } from '../core/serve'
 import { PROGRESS } from '../faults'
 import { valveSticks, wasted } from './chillers'
@@ -109,7 +109,7 @@ function row(call: Call, warning: Warning): ChillerWarning {
     warningType: type,
     startDate,
     endDate,
-    dt: at,
+    dt: localText(at, zoneOf(machine)),
     readStatus: isRead(call, warning),
     maintainStatus: !!orderOf(warning),
   }
@@ -169,7 +169,10 @@ serve({
   getTotalNum: ({ nid }, call) => warningsOf(diagnosed(call, machineFor(call, nid))).length,
   getUnreadNum({ nid }, call) {
     const unread = warningsOf(diagnosed(call, machineFor(call, nid))).filter((one) => !isRead(call, one))
-    return { unreadNum: unread.length, latestReportTime: unread[0]?.at }
+    return {
+      unreadNum: unread.length,
+      latestReportTime: unread[0] && localText(unread[0].at, zoneOf(unread[0].machine)),
+    }
   },
   getHistoryData(ask, call) {
     const names = listed(ask.propNameList)
