@@ -2,6 +2,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
+import { answerShapes } from './build/contract.ts'
 import { isFirst, isHome } from './build/first.ts'
 import { glyphSprite } from './build/glyphs.ts'
 import { publicKey } from './build/local-key.ts'
@@ -18,6 +19,7 @@ export default defineConfig({
     vue({ features: { optionsAPI: !!process.env.VITEST } }),
     glyphSprite(),
     textPacks(),
+    answerShapes(),
     readyAhead('app', 'home'),
     homeAhead(),
   ],
@@ -39,7 +41,6 @@ export default defineConfig({
       [
         '/api',
         '/test/api',
-        '/dict',
         '/map',
         '/v2/event',
         '/local',

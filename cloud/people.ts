@@ -61,6 +61,8 @@ export interface Person {
   agreed: Set<string>
   /** by tenant and kind */
   lastProjects: Map<string, string>
+  /** has used the app for long, and needs no guide to its shortcuts */
+  versed?: boolean
   /** looks around without an account */
   visitor?: boolean
   /** has asked for a company of their own, and nobody has let them in yet */

@@ -85,9 +85,10 @@ serve({
     const order = orderFor(building, fault.id)
     const progress = order && PROGRESS[stageOf(order)]
     const [why, what] = advice[fault.code] ?? []
+    const shown = rowOf(call, building)(failed)
     return {
-      ...rowOf(call, building)(failed),
-      timeStamp: Math.round(fault.since),
+      ...shown,
+      timeStamp: shown.faultReportTime,
       duration: lasted(call, fault),
       orderSource: order && sourceOf(order),
       serviceOrderNo: order?.number,

@@ -38,7 +38,7 @@ function detail(call: Call, place: Place, id: unknown): ResponseDetail {
     ...row(call, place.site)(one),
     status,
     responseLevel: one.level,
-    confirmLimitTime: one.closes,
+    confirmLimitTime: localText(one.closes, place.site.zone),
     now: Math.round(now()),
     activeTarget: hundredths(one.target),
     actualActiveCount: status === State.over ? hundredths(one.given ?? 0) : undefined,

@@ -93,9 +93,10 @@ serve({
     readBy(call.person).add(fault.id)
     const [what, why] = advice[fault.code]!
     const isMaintain = !!orderFor(placeOf(machine), fault.id)
+    const shown = row(call)([machine, fault])
     return {
-      ...row(call)([machine, fault]),
-      timeStamp: Math.round(fault.since),
+      ...shown,
+      timeStamp: shown.startTime,
       duration: lasted(call, fault),
       isMaintain,
       isSupportMaintain: isActive(fault) && !isMaintain && !isBusy(machine),

@@ -60,7 +60,7 @@ const row =
       name: say(call, `${machine.name}, health report ${month}`, `${machine.name} ${month} 健康报告`),
       reportType: isStandard(report) ? 1 : 2,
       isRead: isRead(call, report),
-      createTime: at,
+      createTime: localText(at, zoneOf(machine)),
       reportStartTime,
       reportEndTime,
       reportUrl: reportLink('health', id, call),
@@ -113,10 +113,11 @@ addReports('health', (id, language) => {
 serve({
   queryDeviceReport({ projectCode, nid }, call) {
     const reports = newest(machinesByCode(call, projectCode, nid))
+    const [latest] = reports
     return {
       reportTotalNum: reports.length,
       unreadReportNum: reports.filter((one) => !isRead(call, one)).length,
-      latestCreateTime: reports[0]?.at,
+      latestCreateTime: latest && localText(latest.at, zoneOf(latest.machine)),
     }
   },
   queryWaterReportList(ask, call) {

@@ -3,7 +3,7 @@ import type { Machine } from '../building/chiller'
 import type { Words } from '../model/machines'
 import { readBy } from '../building/faults'
 import { HELPER, orderFor, stageOf } from '../building/repairs'
-import { dayText, now } from '../core/clock'
+import { dayText, localText, now } from '../core/clock'
 import { refuse, say, serve, type Call } from '../core/serve'
 import { PROGRESS } from '../faults'
 import { valveSticks, wasted } from './chillers'
@@ -109,7 +109,7 @@ function row(call: Call, warning: Warning): ChillerWarning {
     warningType: type,
     startDate,
     endDate,
-    dt: at,
+    dt: localText(at, zoneOf(machine)),
     readStatus: isRead(call, warning),
     maintainStatus: !!orderOf(warning),
   }
@@ -120,7 +120,7 @@ const newest = (machines: readonly Machine[]) => machines.flatMap(warningsOf).so
 function found(call: Call, id: unknown): Warning {
   const nid = /^w-(n\d+-\d+)-/.exec(String(id))?.[1]
   return (
-    warningsOf(diagnosed(call, machineFor(call, nid))).find((one) => one.id === id) ??
+    warningsOf(machineFor(call, nid)).find((one) => one.id === id) ??
     refuse(say(call, 'There is no such warning', '预警不存在'), 404)
   )
 }
@@ -131,7 +131,7 @@ function chart<T extends Partial<Record<string, number>>>(
   ask: { nid: string; startDate: string; endDate: string },
   values: (day: Day) => T,
 ) {
-  const days = daysOf(diagnosed(call, machineFor(call, ask.nid)), ...period(call, ask.startDate, ask.endDate))
+  const days = daysOf(machineFor(call, ask.nid), ...period(call, ask.startDate, ask.endDate))
   const points = days.map(values)
   const highest = Math.max(0, ...points.flatMap((one) => Object.values(one).map(Number)))
   const size = 10 ** Math.floor(Math.log10(Math.max(1, highest / 5)))
@@ -148,7 +148,7 @@ const CURVES: Record<string, string> = {
 
 serve({
   getWarningInfoList: ({ nid, projectCode }, call) =>
-    newest(diagnosed(call, machinesByCode(call, projectCode, nid))).map((one) => row(call, one)),
+    newest(machinesByCode(call, projectCode, nid)).map((one) => row(call, one)),
   getWarningInfoDetail({ id }, call) {
     const warning = found(call, id)
     const order = orderOf(warning)
@@ -169,7 +169,10 @@ serve({
   getTotalNum: ({ nid }, call) => warningsOf(diagnosed(call, machineFor(call, nid))).length,
   getUnreadNum({ nid }, call) {
     const unread = warningsOf(diagnosed(call, machineFor(call, nid))).filter((one) => !isRead(call, one))
-    return { unreadNum: unread.length, latestReportTime: unread[0]?.at }
+    return {
+      unreadNum: unread.length,
+      latestReportTime: unread[0] && localText(unread[0].at, zoneOf(unread[0].machine)),
+    }
   },
   getHistoryData(ask, call) {
     const names = listed(ask.propNameList)

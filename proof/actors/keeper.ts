@@ -2,7 +2,6 @@ import type { Route } from '@/config/pages'
 import { t } from '@/locale'
 import { notices } from '@/shell/notices'
 import { open as openPage, top } from '@/shell/stack'
-import { isHeatPump } from '../../cloud/building/heatPump'
 import type { World } from '../moments'
 import { all, near, one, overlay, pass, route, tap, unanswered, write } from '../phone/phone'
 import type { Piece } from '../phone/screen'
@@ -36,7 +35,7 @@ interface Forms {
  * open.
  */
 export function keeper(
-  { building, dice, tell }: World,
+  { dice, tell }: World,
   { ofSchedule, ofShortcut, ofGroups, ofName }: Forms,
   refusals: ReadonlySet<string>,
   meanwhile: () => Promise<void>,
@@ -45,6 +44,8 @@ export function keeper(
   const said = listener(refusals)
   /** others had changed the same, and their version was chosen */
   let gaveWay = false
+  /** others had deleted the record, and it was kept as a new one */
+  let anew = false
 
   async function answer() {
     const sheet = near('.sheet-head')[0]
@@ -56,6 +57,8 @@ export function keeper(
     const both = text.includes(t('merge.title'))
     const first = saved().includes(text) || (both && dice.happens(0.5))
     gaveWay ||= both && first
+    const [, gone = ''] = t('merge.deleted', { what: '\n' }).split('\n')
+    anew ||= near('p').some((piece) => piece.textContent.includes(gone))
     said.hear(near('.conflicts').length ? IN_THE_WAY : text)
     const piece = first ? buttons[0] : buttons.at(-1)
     tell(`    "${text}": ${piece?.textContent.trim()}`)
@@ -119,7 +122,8 @@ export function keeper(
       if (next) await tap(next)
       await end()
     }
-    const means = isNew ? { makes: { sort, name } } : { sets: new Map([[`${record} name`, JSON.stringify(name)]]) }
+    const means =
+      isNew || anew ? { makes: { sort, name } } : { sets: new Map([[`${record} name`, JSON.stringify(name)]]) }
     return { text, ...means, told: top() === form ? 'not done' : 'done' }
   }
 
@@ -171,10 +175,10 @@ export function keeper(
   async function command(): Promise<Deed | undefined> {
     const piece = dice.of(all('.switch').filter((one) => one.closest('[data-nid]') && !one.disabled))
     if (!piece) return undefined
-    const { nid } = piece.closest('[data-nid]')!.dataset
-    const unit = building.units.get(nid!)!
-    // a heat pump on standby has its switch on, but a tap starts it
-    const wakes = isHeatPump(unit) && unit.ready && unit.settings.onOff === '0'
+    const card = piece.closest('[data-nid]')!
+    const { nid } = card.dataset
+    // a heat pump whose card says standby has its switch on, but a tap starts it
+    const wakes = card.textContent.includes(t('pages.heatPump-device.deviceCard.index.待机中'))
     const to = piece.getAttribute('aria-checked') === 'true' && !wakes ? '0' : '1'
     const text = `command ${nid} power=${to}`
     tell(text)
@@ -203,7 +207,7 @@ export function keeper(
     leave: said.leave,
     async act(records: Records): Promise<Deed | undefined> {
       said.begin()
-      gaveWay = false
+      gaveWay = anew = false
       const deed = await change(records)
       if (!deed) return undefined
       deed.told = gaveWay ? 'unheard' : (said.verdict() ?? deed.told)

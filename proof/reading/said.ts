@@ -26,6 +26,7 @@ const bad = () => [
   t('common.wait'),
   t('page.device.instructFail'),
   t('page.device.instructOffline'),
+  t('schedule.staysOff'),
   IN_THE_WAY,
 ]
 

@@ -37,6 +37,38 @@ export function needed<T>(ended: Ending<T>): T | undefined {
 /** Thrown when the user closes a question without an answer: nothing is sent. */
 export class Undecided extends Error {}
 
+/** For what a change only asks for the user's comfort: nothing if the cloud refuses to say, which must stop no change. */
+export function unlessRefused(error: unknown): undefined {
+  if (!(error instanceof CallError) || !error.answer) throw error
+}
+/** Thrown by `found` when the cloud does not tell: then the next try is sent. */
+export class Untold extends CallError {
+  constructor() {
+    super('the cloud does not tell how it ended', { success: false, errorCode: 400 })
+  }
+}
+
+/**
+ * Finds the records that a change has made although its answer was lost: those that were not in the list before. Where
+ * the cloud refuses the list, the change is made all the same.
+ */
+export function newcomers<R extends { id: string | number }>(list: () => Promise<readonly R[]>) {
+  const ids = async () => new Set((await quietly(list)).map(({ id }) => String(id)))
+  /** missing while nothing was sent */
+  let before: ReadonlySet<string> | 'untold' | undefined
+  return {
+    /** to be awaited before the change is sent */
+    async count() {
+      before = (await ids().catch(unlessRefused)) ?? 'untold'
+    },
+    async since(): Promise<R[]> {
+      if (before === 'untold') throw new Untold()
+      const old = before
+      return old ? (await quietly(list)).filter(({ id }) => !old.has(String(id))) : []
+    },
+  }
+}
+
 const LOOKS = 3
 /** ms after which a look is given up: the page is held meanwhile, and the line was bad already */
 const LOOK_LIMIT = 10_000
@@ -88,6 +120,7 @@ export function useChange<A extends unknown[], T = unknown>(
       const ended = await heard(() => (found ?? call)(...args), true)
       if (ended.ending === 'done') doubtful = undefined // else the first try may still arrive
       const code = ended.ending === 'refused' && ended.answer?.errorCode
+      if (code && found) doubtful = undefined // the cloud never tells: the next try has to be sent
       return code && Number(code) !== NOT_THERE ? undefined : ended
     } catch (error) {
       if (!(error instanceof CallError)) throw error

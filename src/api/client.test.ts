@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { notices } from '@/shell/notices'
 import { loadPagesWith, shell } from '@/shell/stack'
 import { currentProject, kindKey, serviceCentre, sessionToken } from '@/store/keys'
+import { keepTimeOf } from '@/utils/time'
 import { address, api, CallError } from './client'
 
 const sent = vi.fn<(url: string, init: RequestInit) => Promise<Response>>()
@@ -96,4 +97,20 @@ test('the session never goes to a foreign address', async () => {
   sessionToken.set('secret')
   await api.postChatMessage({ query: 'hello' })
   expect(JSON.stringify(lastCall())).not.toContain('secret')
+})
+
+test('answers fit their types, whatever form the cloud gives them', async () => {
+  const task = { scheduleId: 7, name: null, area: null, startTime: '2026-12-24T07:05:00.000+0800', endTime: null }
+  answers({ success: true, data: [{ day: '2026-12-24', tasks: [task] }, { day: '2026-12-25', tasks: null }, {}] })
+  keepTimeOf(() => ({ gmtZoneId: 'GMT+01:00' }))
+  const { data } = await api.calendarPeriod({ start: '2026-12-24', end: '2026-12-26', projectId: '1' })
+  keepTimeOf(() => undefined)
+  expect(data).toMatchObject([
+    {
+      tasks: [{ scheduleId: 7, area: [], startTime: '2026-12-24 00:05:00', taskInstruct: { propertyList: [] } }],
+    },
+    { tasks: [] },
+    { tasks: [] },
+  ])
+  expect(data![0]!.tasks[0]!.endTime).toBeUndefined()
 })

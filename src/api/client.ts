@@ -3,10 +3,12 @@ import { kinds } from '@/config/kinds'
 import { cloudLang, t } from '@/locale'
 import { appEvent } from '@/shell/events'
 import { toastOnce, toast } from '@/shell/notices'
+import { send } from '@/shell/phone/http'
 import { toSignIn } from '@/shell/start'
 import { currentProject, kindKey, modelKey, passRefusedKey, serviceCentre, sessionToken } from '@/store/keys'
 import { anySignal } from '@/utils/signals'
 import { phoneHours } from '@/utils/time'
+import { fitted } from './answers'
 import type { Answered, Asked, Calls, Envelope } from './calls'
 import { endpoints, type EndpointName } from './endpoints'
 import { homeSegments, type Endpoint } from './endpoints/row'
@@ -140,7 +142,7 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOp
   const over = new AbortController()
   try {
     const limit = AbortSignal.timeout(options.limit ?? TIME_OUT)
-    const response = await fetch(query ? `${url}?${query}` : url, {
+    const response = await send(query ? `${url}?${query}` : url, {
       method: endpoint.method,
       headers: { ...own, ...(body === undefined ? {} : { 'Content-Type': 'application/json' }), ...options.headers },
       body,
@@ -164,7 +166,7 @@ export async function upload<T>(path: string, form: FormData): Promise<Envelope<
   const headers = cloudHeaders()
   let answer: Envelope<T>
   try {
-    const response = await fetch(address(path), {
+    const response = await send(address(path), {
       method: 'POST',
       headers,
       body: form,
@@ -181,7 +183,7 @@ export async function upload<T>(path: string, form: FormData): Promise<Envelope<
 /** Asks for an answer that comes piece by piece. A refusal comes whole and is judged like any other. */
 export async function stream(path: string, ask: unknown, signal: AbortSignal): Promise<ReadableStream<BufferSource>> {
   const token = sessionToken.get() ?? ''
-  const response = await fetch(address(path), {
+  const response = await send(address(path), {
     method: 'POST',
     headers: { 'sso-session': token, 'content-type': 'application/json' },
     body: JSON.stringify(ask),
@@ -228,6 +230,6 @@ type Api = {
 export const api = Object.fromEntries(
   Object.entries(endpoints).map(([name, endpoint]) => [
     name,
-    (ask?: unknown, options?: CallOptions) => request(endpoint, ask, options),
+    async (ask?: unknown, options?: CallOptions) => fitted(name, await request(endpoint, ask, options)),
   ]),
 ) as unknown as Api

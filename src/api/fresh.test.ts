@@ -3,7 +3,7 @@ import { defineComponent, h, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { newHooks, providePage } from '@/shell/page'
 import { lookAtClock } from '@/utils/time'
-import { useChange } from './change'
+import { newcomers, useChange } from './change'
 import { api, CallError } from './client'
 import { tellChange } from './fresh'
 import { useLoad } from './load'
@@ -64,13 +64,18 @@ test('what is shown is asked for again when it may be true no longer, and only t
   tellChange({ obeyed: true })
   await wait(1000)
   expect(ask).toHaveBeenCalledTimes(3) // machines take a moment
+  ask.mockResolvedValue({ data: { on: false } })
   await wait(5000)
-  expect(ask).toHaveBeenCalledTimes(4)
+  expect([ask.mock.calls.length, made.data.value]).toEqual([4, { on: false }])
+  ask.mockResolvedValue({ data: { on: true } }) // others take ten seconds
+  await wait(60_000)
+  expect(made.data.value).toEqual({ on: true })
 
+  ask.mockClear()
   await wait(5 * 3_600_000) // past midnight
   lookAtClock()
   await wait(200)
-  expect(ask).toHaveBeenCalledTimes(5)
+  expect(ask).toHaveBeenCalledTimes(1)
   leave()
 })
 
@@ -140,6 +145,34 @@ test.each([
   await wait(10_000)
   expect(await run).toMatchObject(ending)
   expect(call).toHaveBeenCalledTimes(calls)
+  leave()
+})
+
+test.each([
+  ['is told', false, { ending: 'done', data: 7 }],
+  ['is refused', true, { ending: 'unheard' }],
+])('a record is made where the list of the others %s', async (_, refuses, ending) => {
+  const stored: { id: number; name: string }[] = [{ id: 1, name: 'Night' }]
+  const others = newcomers(async () => {
+    if (refuses) throw new CallError('refused', { success: false, errorCode: 404, errorMsg: 'Not for you' })
+    return stored
+  })
+  let loses = true
+  async function save(name: string) {
+    await others.count()
+    stored.push({ id: 6 + stored.length, name })
+    if (loses) throw new CallError('no answer')
+    return { data: 8 }
+  }
+  const found = async (name: string) =>
+    (await others.since()).some((one) => one.name === name) ? { data: 7 } : undefined
+  const { made, leave } = onPage(() => useChange(save, { found }))
+  const first = made.run('Night')
+  await wait(10_000)
+  expect(await first).toEqual(ending)
+  expect(stored).toHaveLength(2)
+  loses = false // whoever was told that nobody knows can look, and try again
+  expect((await made.run('Day')).ending).toBe('done')
   leave()
 })
 

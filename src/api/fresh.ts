@@ -5,20 +5,21 @@ import { painted } from '@/shell/quiet'
 import { lookAtClock, projectDay } from '@/utils/time'
 import { CallError, quietly, unanswered } from './client'
 
-/** ms until most machines have done what they were told */
-const OBEYED = 4000
+/** ms after which machines that were told something are looked at: most have obeyed by the first time, all by the last */
+export const LOOKS = [4000, 8000, 16_000, 32_000] as const
 const RETRY = 5000
 
-const changed = appEvent<number>()
-let settled = -Infinity
+const changed = appEvent<{ machines: boolean }>()
+let looks: ReturnType<typeof setTimeout>[] = []
 
 /**
- * Says that this phone has changed something, or may have: pages ask again for what they show. With `obeyed` they do so
- * once machines have had time to obey.
+ * Says that this phone has changed something, or may have: pages ask again for what they show. With `obeyed` they
+ * follow machines that take a while to do what they were told.
  */
 export function tellChange({ obeyed = false } = {}) {
-  if (obeyed) settled = Date.now() + OBEYED
-  changed.emit(obeyed ? OBEYED : 0)
+  if (!obeyed) return changed.emit({ machines: false })
+  looks.forEach(clearTimeout)
+  looks = LOOKS.map((ms) => setTimeout(() => changed.emit({ machines: true }), ms))
 }
 
 /**
@@ -59,17 +60,15 @@ export function keepFresh<R>(
       if (!(error instanceof CallError)) throw error
     }
   }
-  function later(ms: number) {
+  function later() {
     clearTimeout(timer)
-    timer = setTimeout(turn, ms)
+    timer = setTimeout(turn, RETRY)
   }
   if (page) {
     lookAtClock() // sets `projectDay` before it is watched
     watch([page.shown, projectDay], turn)
-    changed.on((ms) => (ms ? later(ms) : apart || void turn()))
-    unanswered.on(() => void (asking && later(RETRY)))
-    // opened right after a command, the page may show machines that have not obeyed yet
-    if (settled > Date.now()) later(settled - Date.now())
+    changed.on(({ machines }) => void ((machines || !apart) && turn()))
+    unanswered.on(() => void (asking && later()))
     onScopeDispose(() => clearTimeout(timer), true)
   }
   const run = () => {
@@ -77,7 +76,7 @@ export function keepFresh<R>(
     due = false
     return look(false)
   }
-  return Object.assign(run, { missed: () => void (page && later(RETRY)) })
+  return Object.assign(run, { missed: () => void (page && later()) })
 }
 
 /** For a pane, or a page under another one: asks for the first time when it is first seen. */

@@ -61,6 +61,15 @@ it.each<[answer: 'confirm' | 'cancel', mine: Command[], now: Command[], saved: C
   expect(await result).toEqual(saved)
 })
 
+it('stores a field that no part names for whoever has changed it', async () => {
+  const named = parts.slice(0, 1)
+  expect(await merged(named, { base: a, mine: { ...a, temp: 20 }, now: { ...a, on: false } })).toEqual({
+    ...a,
+    temp: 20,
+    on: false,
+  })
+})
+
 it('saves nothing when the question is left', async () => {
   const result = merged(parts, { base: a, mine: { ...a, at: '07:00' }, now: { ...a, at: '09:00' } })
   openDialogs[0]!.answer('closed')

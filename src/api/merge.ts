@@ -46,7 +46,11 @@ export async function merged<R extends object>(
   { base, mine, now }: Three<R>,
   name = '',
 ): Promise<R> {
-  const result = { ...now } // what belongs to no part stays as it is stored
+  const result = { ...now }
+  // what belongs to no part goes to whoever has changed it
+  const named = new Set(parts.flatMap(({ of }) => of))
+  for (const field of Object.keys(mine) as (keyof R)[])
+    if (!named.has(field) && !same(mine[field], base[field])) result[field] = mine[field]
   for (const part of parts) {
     let from = mine
     if (agree([part], mine, base)) from = now
@@ -69,7 +73,7 @@ export async function mergedList<R extends { id?: string | number }>(
   const result: R[] = []
   for (const theirs of now) {
     const [was, wish] = [find(base, theirs), find(mine, theirs)]
-    if (was && wish) result.push(await merged(parts, { base: was, mine: wish, now: theirs }, `${nameOf(theirs)}, `))
+    if (was && wish) result.push(await merged(parts, { base: was, mine: wish, now: theirs }, nameOf(theirs)))
     else if (!was) result.push(theirs)
     else if (!agree(parts, was, theirs) && !(await keepsMine(t('merge.removed', { what: nameOf(theirs) }))))
       result.push(theirs)

@@ -1,8 +1,9 @@
 import { ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { openDialogs } from '@/shell/dialogs'
 import { CallError } from './client'
 import { agree, merged, type Part } from './merge'
-import { useSaving } from './saving'
+import { useChoice, useSaving } from './saving'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -80,4 +81,33 @@ it('leaves alone what others have changed meanwhile', async () => {
   stored[0] = { id: 1, name: 'Night', text: 'theirs' }
   expect(await save()).toBe(1)
   expect(stored).toEqual([{ id: 1, name: 'Evening', text: 'theirs' }])
+})
+
+it.each([
+  ['confirm', 2, [{ id: 2, name: 'Evening', text: 'old' }]],
+  ['cancel', undefined, []],
+  ['closed', undefined, []],
+] as const)('asks whether a record that others have deleted is kept as a new one: %s', async (answer, id, left) => {
+  const { draft, saving, save, stored } = begun(
+    { id: 1, name: 'Night', text: 'old' },
+    { id: 7, name: 'Noon', text: '' },
+  )
+  draft.value = { ...stored[0]!, name: 'Evening' }
+  saving.begin()
+  stored.shift()
+  const saved = save()
+  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+  openDialogs[0]!.answer(answer)
+  expect(await saved).toBe(id)
+  expect(stored.filter((one) => one.id !== 7)).toEqual(left)
+})
+
+it('changes a stored choice only by what was ticked and unticked here', async () => {
+  let stored = ['a', 'b', 'c']
+  const chosen = ref<ReadonlySet<string>>(new Set(stored))
+  const saving = useChoice(chosen, { read: async () => stored, send: async (all) => (stored = [...all]) })
+  chosen.value = new Set(['a', 'b', 'd'])
+  stored = ['b', 'c', 'e']
+  expect([saving.changed(), await saving.save(), saving.changed()]).toEqual([true, true, false])
+  expect(stored).toEqual(['b', 'e', 'd'])
 })

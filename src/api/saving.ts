@@ -1,87 +1,189 @@
-import type { Ref } from 'vue'
-import { useChange } from './change'
+import { shallowRef, type Ref } from 'vue'
+import { t } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
+import { onUnsaved } from '@/shell/page'
 import { same } from '@/utils/same'
-import type { Three } from './merge'
+import { newcomers, Undecided, useChange } from './change'
+import { CallError, quietly } from './client'
+import { agree, merged, mergedChoice, type Part, type Three } from './merge'
 
-type Id = string | number
-
-interface Kept {
-  /** missing in a new record */
-  id?: Id
-  name: string
-}
-
-/** How one kind of record is read, compared and sent. `D` holds everything of it that can be changed. */
-interface Keeping<D extends Kept, I = NonNullable<D['id']>> {
-  /** the record as it is stored now */
+/** What is stored: a record, a list of them, or a setting. Each call is made `quietly`: failures are told here. */
+interface Keeping<D, I> {
+  /** as it is stored now; nothing, or refused as not there, if somebody has deleted it */
   read(id: I): Promise<D | undefined>
+  /** keeps what others have changed since `base` */
+  merge(drafts: Three<D>): D | Promise<D>
+  /** Checks the draft and gives it as it is to be sent; undefined if it cannot be stored. */
+  check?(draft: D): Promise<D | undefined>
+  send(draft: D): Promise<unknown>
+  /** what is asked about before it is lost, unless that is any change of the draft */
+  unsaved?: Parameters<typeof onUnsaved>[0]
+}
+/** the same for records with an id, of which others can be made */
+interface KeepingRecord<D, I> extends Keeping<D, I> {
   /** the stored records, to find a new one among them if no answer came */
   beside(draft: D): Promise<readonly { id: I; name: string }[]>
   /** no two of these records have the same name */
   unique?: boolean
-  /** keeps what others have changed since `base` */
-  merge(drafts: Three<D>): Promise<D>
   /** whether the stored record holds what was sent */
   agree(sent: D, stored: D): boolean
-  /** Checks the draft and gives it as it is to be sent; undefined if it cannot be stored. */
-  check(draft: D): Promise<D | undefined>
-  send(draft: D): Promise<I | undefined>
+  /** gives the id of a new record */
+  send(draft: D): Promise<unknown>
+}
+interface Recorded {
+  /** missing in a new record */
+  id?: string | number
+  name: string
+}
+/** what has no id is simply stored */
+type IdOf<D> = D extends Recorded ? NonNullable<D['id']> : true
+
+interface Saving<D, I> {
+  busy: Ref<boolean>
+  /** To be called when the draft has been filled anew, with what is stored or with nothing. */
+  begin(from?: D): void
+  /** whether the draft has changes that are not stored */
+  changed(): boolean
+  /** gives the id of the record, or true; nothing if it was not stored */
+  save(): Promise<I | undefined>
+}
+
+const isGone = (error: unknown) => error instanceof CallError && Number(error.answer?.errorCode) === 404
+
+async function sureToKeep({ name }: Recorded) {
+  const answer = await dialogs.confirm({
+    title: t('common.prompt'),
+    content: t('merge.deleted', { what: name }),
+    confirmText: t('merge.keep'),
+  })
+  if (answer !== 'confirm') throw new Undecided()
 }
 
 /**
- * Stores a draft as a new record, or as changes to an old one. If no answer comes, it finds out whether the record was
- * stored; if so, the draft then changes that record. `Keeping` makes each of its calls `quietly`: failures are told
- * here.
+ * Stores what was changed in a draft, and leaves alone what others have changed since it was begun. A record that they
+ * have deleted can be stored as a new one. If no answer comes for a new record, this finds out whether it was stored;
+ * if so, the draft then changes that record. Nobody leaves the page with unsaved changes without being asked.
  */
-export function useSaving<D extends Kept>(
+export function useSaving<D extends Recorded>(draft: Ref<D>, keeping: KeepingRecord<D, IdOf<D>>): Saving<D, IdOf<D>>
+export function useSaving<D>(draft: Ref<D>, keeping: Keeping<D, true>): Saving<D, true>
+export function useSaving<D extends Recorded>(
   draft: Ref<D>,
-  { read, beside, unique, merge, agree, check, send }: Keeping<D>,
-) {
-  type I = NonNullable<D['id']>
+  keeping: Keeping<D, IdOf<D>> | KeepingRecord<D, IdOf<D>>,
+): Saving<D, IdOf<D>> {
+  type I = IdOf<D>
+  const { read, merge, check, send } = keeping
+  const records = 'beside' in keeping ? keeping : undefined
   /** the draft as it was begun, or the record as it was last read */
-  let base = draft.value
+  const base = shallowRef(draft.value)
   let sent: D | undefined
-  let before: ReadonlySet<I> = new Set()
+  const others = records && newcomers(() => records.beside(draft.value))
 
-  async function found() {
+  async function found({ unique, beside, agree }: KeepingRecord<D, I>) {
     if (!sent) return undefined
     const { name } = sent
-    const id = (sent.id ?? (await beside(sent)).find((one) => one.name === name && !before.has(one.id))?.id) as
-      | I
-      | undefined
+    const made = async () => (unique ? await beside(sent!) : await others!.since()).find((one) => one.name === name)?.id
+    const id = (sent.id ?? (await made())) as I | undefined
     const now = id === undefined ? undefined : await read(id)
     if (!now || !agree(sent, now)) return undefined
-    base = now
+    base.value = now
     draft.value = { ...draft.value, id }
     return { data: id }
   }
 
-  async function store() {
-    sent = undefined
-    const id = draft.value.id as I | undefined
-    const now = id === undefined ? undefined : await read(id)
+  /** takes over what others have changed; gives the id, or nothing if the record is to be a new one */
+  async function renew(): Promise<I | undefined> {
+    const id = draft.value.id as I
+    if (records && id === undefined) return undefined
+    const now = await read(id).catch((error) => {
+      if (records && isGone(error)) return undefined
+      throw error
+    })
     if (now) {
-      draft.value = await merge({ base, mine: draft.value, now })
-      base = now
+      draft.value = await merge({ base: base.value, mine: draft.value, now })
+      base.value = now
+    } else if (records) {
+      await sureToKeep(base.value)
+      draft.value = { ...draft.value, id: undefined }
+      return undefined
     }
-    const ready = await check(draft.value)
-    if (!ready) return undefined
-    if (id === undefined && !unique) before = new Set((await beside(ready)).map((one) => one.id))
-    sent = ready
-    return { data: (await send(ready)) ?? id }
+    return id
   }
 
-  const { busy, run } = useChange((_: D) => store(), { found })
+  async function store() {
+    sent = undefined
+    const id = await renew()
+    const ready = check ? await check(draft.value) : draft.value
+    if (!ready) return undefined
+    if (id === undefined && !records?.unique) await others?.count()
+    sent = ready
+    const made = (await send(ready)) as I
+    base.value = ready
+    return { data: records ? (id ?? made) : (true as I) }
+  }
+
+  const { busy, run } = useChange((_: D) => store(), records ? { found: () => found(records) } : { again: true })
+  const changed = () => !same(draft.value, base.value)
+  onUnsaved(keeping.unsaved ?? changed)
   return {
     busy,
-    /** To be called when the draft has been filled anew, with a stored record or with nothing. */
-    begin: () => void (base = draft.value),
-    /** whether the draft has changes that are not stored */
-    changed: () => !same(draft.value, base),
-    /** gives the id, or undefined if it was not stored */
-    async save(): Promise<I | undefined> {
+    begin: (from = draft.value) => void (base.value = from),
+    changed,
+    async save() {
       const ended = await run(draft.value)
       return ended.ending === 'done' ? ended.data : undefined
+    },
+  }
+}
+
+/** The same for a choice of which the ids are stored. */
+export const useChoice = <T>(
+  draft: Ref<ReadonlySet<T>>,
+  { read, send }: { read(): Promise<Iterable<T>>; send(chosen: readonly T[]): Promise<unknown> },
+) =>
+  useSaving(draft, {
+    read: async () => new Set(await read()),
+    merge: (drafts) => new Set(mergedChoice(drafts)),
+    send: (chosen) => send([...chosen]),
+  })
+
+/** The same for a record of a list, which a sheet shows: that keeps what was typed until it is stored. */
+export function useListed<D extends Recorded>(
+  empty: D,
+  {
+    list,
+    parts,
+    send,
+  }: {
+    list(): Promise<readonly (D & { id: IdOf<D> })[]>
+    parts: readonly Part<D>[]
+    send(one: D): Promise<unknown>
+  },
+) {
+  let begun = empty
+  const draft = shallowRef(empty) as Ref<D>
+  const saving = useSaving<D>(draft, {
+    read: async (id) => (await quietly(list)).find((one) => one.id === id),
+    beside: () => quietly(list),
+    merge: (drafts) => merged(parts, drafts),
+    agree: (sent, stored) => agree(parts, sent, stored),
+    async send(one) {
+      await send(one)
+      return true // nobody asks for the id of a new one
+    },
+  })
+  return {
+    busy: saving.busy,
+    /** to be called when the sheet opens, with a stored record or for a new one */
+    begin(one = empty) {
+      begun = draft.value = one
+      saving.begin()
+    },
+    /** gives whether it is stored now */
+    async save(typed: D): Promise<boolean> {
+      const { id } = draft.value
+      if (id === begun.id) saving.begin(begun) // else it was stored meanwhile, without an answer
+      draft.value = { ...typed, id }
+      return !!(await saving.save())
     },
   }
 }

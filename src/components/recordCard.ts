@@ -2,6 +2,8 @@ import type { TextKey } from '@/locale'
 
 /** The state of a record. */
 export interface Standing {
+  /** stands before the text, parted from it */
+  readonly first?: TextKey
   readonly text: TextKey
   readonly look: 'wait' | 'ok' | 'rest' | 'bad'
   readonly glyph: string

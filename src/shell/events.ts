@@ -33,3 +33,5 @@ export function handover<T>(key: string) {
     },
   }
 }
+/** Whoever uses the app next finds nothing of it. */
+export const forgetHandovers = () => left.clear()

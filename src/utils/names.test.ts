@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { countNameLength, regName, simplifyStr } from './names'
+import { countNameLength, cutAt, regName, simplifyStr } from './names'
 
 it.each([
   ['A3-会议室#1!&', true],
@@ -24,3 +24,10 @@ it.each([
   ['会议', 0, '...'],
   ['', 12, ''],
 ])('shortens %j to %i', (text, limit, short) => expect(simplifyStr(text, limit)).toBe(short))
+
+it.each([
+  ['Night set-back', 14, 5, 'Night'],
+  ['Halls, old wing', 10, 13, 'Halls, o wing'], // "old" was typed in the middle
+  ['会议室A', 4, 5, '会议'],
+  ['ab😀', 4, 5, 'ab'],
+])('cuts %j before %i to %i', (text, end, limit, kept) => expect(cutAt(text, end, limit)).toBe(kept))

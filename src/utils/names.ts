@@ -14,6 +14,19 @@ export function countNameLength(text = ''): number {
   return length
 }
 
+/** Shortens a text to a length by leaving out what stands before `end`, where somebody has just typed or pasted. */
+export function cutAt(text: string, end: number, limit: number): string {
+  const after = text.slice(end)
+  let room = limit - countNameLength(after)
+  let kept = ''
+  for (const char of text.slice(0, end)) {
+    room -= countNameLength(char)
+    if (room < 0) break
+    kept += char
+  }
+  return kept + after
+}
+
 /** Shortens a text to a width; a wide character takes 1, any other a half. */
 export function simplifyStr(text = '', limit = 12): string {
   let width = 0

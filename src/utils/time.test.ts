@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { getTZLabel, keepTimeOf, offsetUTC, timestampToTime } from './time'
+import { getTZLabel, keepTimeOf, momentOf, timestampToTime } from './time'
 
 afterEach(() => {
   vi.restoreAllMocks()
@@ -12,15 +12,14 @@ it('writes local time with two digits each', () => {
 })
 
 it.each([
-  [8, 'GMT+08:00', 0, 'Start'],
-  [1, 'GMT+08:00', -7, 'Start (GMT+08:00)'],
-  [-5, 'GMT-05:00', 0, 'Start'],
-  [5.5, 'GMT+05:30', 0, 'Start'],
-  [1, 'GMT-03:30', 4.5, 'Start (GMT-03:30)'],
-  [2, undefined, 2, 'Start ()'],
-])('phone at UTC%d, project in %s', (phone, gmtZoneId, ahead, label) => {
+  [8, 'GMT+08:00', 'Start'],
+  [1, 'GMT+08:00', 'Start (GMT+08:00)'],
+  [-5, 'GMT-05:00', 'Start'],
+  [5.5, 'GMT+05:30', 'Start'],
+  [1, 'GMT-03:30', 'Start (GMT-03:30)'],
+  [2, undefined, 'Start ()'],
+])('phone at UTC%d, project in %s', (phone, gmtZoneId, label) => {
   vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-phone * 60)
-  expect(offsetUTC({ gmtZoneId })).toBe(ahead)
   expect(getTZLabel({ gmtZoneId }, 'Start')).toBe(label)
 })
 
@@ -40,5 +39,23 @@ it.each([
   keepTimeOf(() => ({ gmtZoneId }))
   expect(timestampToTime(Date.parse(moment))).toBe(there)
   expect(timestampToTime(there), 'the cloud told it in this time').toBe(there)
+  keepTimeOf(() => undefined)
+})
+
+it.each([
+  [1_798_066_800_000, '2026-12-24 01:00:00'],
+  ['1798066800000', '2026-12-24 01:00:00'],
+  ['2026-12-23T23:00:00.000+0000', '2026-12-24 01:00:00'],
+  ['2026-12-23T23:00:00Z', '2026-12-24 01:00:00'],
+  ['2026-12-24 07:00:00+08:00', '2026-12-24 01:00:00'],
+  ['2026-12-24T01:00:00', '2026-12-24 01:00:00'],
+  ['2026/12/24 1:00', '2026-12-24 01:00:00'],
+  ['2026-12-24', '2026-12-24 00:00:00'],
+  ['yesterday', 'yesterday'],
+])('reads the time %s wherever the phone is', (told, time) => {
+  vi.stubEnv('TZ', 'Pacific/Honolulu')
+  keepTimeOf(() => ({ gmtZoneId: 'GMT+02:00' }))
+  expect(timestampToTime(told)).toBe(time)
+  if (time.startsWith('2026-12-24 01')) expect(momentOf(time)).toBe(1_798_066_800_000)
   keepTimeOf(() => undefined)
 })

@@ -1,6 +1,6 @@
 import { readonly, ref } from 'vue'
 
-const two = (n: number) => String(n).padStart(2, '0')
+const two = (n: number | string) => String(n).padStart(2, '0')
 
 interface Zoned {
   /** such as "GMT+08:00" */
@@ -16,9 +16,6 @@ function zoneHours({ gmtZoneId = '' }: Zoned): number {
 
 /** Whether project and phone have the same time. */
 const compareSameTZ = (project: Zoned) => !!project.gmtZoneId && zoneHours(project) === phoneHours()
-
-/** How many hours the phone is ahead of the project. */
-export const offsetUTC = (project: Zoned = {}) => (compareSameTZ(project) ? 0 : phoneHours() - zoneHours(project))
 
 /** Names the project's time zone behind a label where the phone has another. */
 export const getTZLabel = (project: Zoned = {}, label = '') =>
@@ -37,7 +34,6 @@ export const partsOf = (d: Date): number[] => [
   d.getMinutes(),
   d.getSeconds(),
 ]
-const DAY_ALONE = /^\d{4}-\d\d-\d\d$/
 
 /**
  * A moment, now unless given, as a date whose day and hour are those of the current project: its machines live by that
@@ -64,17 +60,36 @@ const today = ref('')
 export const projectDay = readonly(today)
 export const lookAtClock = () => void (today.value = there(Date.now()).slice(0, 3).join('-'))
 
-/** The project's time as "2026-03-09 08:05:00". A text is taken to be in that time already. */
+const TEXT = /^(\d{4})[-/](\d\d?)[-/](\d\d?)(?:[T ](\d\d?):(\d\d)(?::(\d\d))?[.\d]* ?(?:(Z)|([+-]\d\d):?(\d\d))?)?$/
+/**
+ * The project's time as "2026-03-09 08:05:00", of a moment in ms or as a text. Without a zone the text is taken to be
+ * in that time already; what is no time stays as it is.
+ */
 export function timestampToTime(moment?: number | string): string {
   if (!moment) return ''
-  const clock = typeof moment === 'string' ? partsOf(new Date(moment.replace(DAY_ALONE, '$&T00:00'))) : there(moment)
-  return `${clock.slice(0, 3).map(two).join('-')} ${clock.slice(3).map(two).join(':')}`
+  const written = (clock: (number | string)[]) =>
+    `${clock.slice(0, 3).map(two).join('-')} ${clock.slice(3).map(two).join(':')}`
+  if (!Number.isNaN(Number(moment))) return written(there(Number(moment)))
+  const [, year, month, day, hour = 0, minute = 0, second = 0, utc, hours, minutes] = TEXT.exec(String(moment)) ?? []
+  if (!year) return String(moment)
+  const text = written([year, month!, day!, hour, minute, second])
+  return utc || hours ? written(there(Date.parse(text.replace(' ', 'T') + (utc ?? `${hours}:${minutes}`)))) : text
 }
 
 /** "2026-03-09 ~ 2026-03-12", or one day if both are the same. */
 export function spanText(start = '', end = start): string {
   const [first, last] = [start.slice(0, 10), end.slice(0, 10)]
   return first === last ? first : `${first} ~ ${last}`
+}
+
+/** The moment of such a time, in ms. */
+export function momentOf(time: string): number {
+  const clock = time.split(/\D/).map(Number) as [number, number, ...number[]]
+  clock[1]--
+  // without a project it is the phone's time
+  return project()?.gmtZoneId
+    ? Date.UTC(...clock) - zoneHours(project()!) * 3_600_000
+    : +new Date(...(clock as [number, number]))
 }
 
 /** A time without its seconds, for lists. */

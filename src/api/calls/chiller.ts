@@ -1,5 +1,5 @@
 import type { ActionItem, ActionRecord, ControlItem } from './control'
-import type { Paging } from './envelope'
+import type { Paging, Time } from './envelope'
 import type { StatusCount } from './home'
 
 /** Asks for air compressors; without it the cloud answers with the machines of the project's own type. */
@@ -93,8 +93,7 @@ export interface HistorySeries {
 
 /** A day of a machine's diagnosis; a score is missing when the machine did not run. */
 export interface HealthRow {
-  /** "YYYY-MM-DD HH:mm:ss" */
-  reportTime: string
+  reportTime: Time
   /** 0 to 100, or "nan" */
   resfdd_healthScore?: number | 'nan'
   /** the points taken off from 100 */
@@ -131,8 +130,7 @@ export interface ChillerFault {
 }
 
 export interface ChillerFaultDetail extends ChillerFault {
-  /** ms */
-  timeStamp: number
+  timeStamp: Time
   duration: string
   /** reported for repair */
   isMaintain: boolean
@@ -161,12 +159,12 @@ export interface ChillerWarning {
   id: string
   nid: string
   deviceName: string
-  warningType: WarningType
+  warningType?: WarningType
   /** "YYYY-MM-DD", both included */
   startDate: string
   endDate: string
-  /** when it was generated, in ms */
-  dt: number
+  /** when it was generated */
+  dt: Time
   readStatus: boolean
   /** a repair was ordered */
   maintainStatus: boolean
@@ -182,7 +180,7 @@ export interface ChillerWarningDetail extends ChillerWarning {
 
 /** A day in the chart of a warning; `min` and `max` bound the axis and are the same in all points. */
 interface ChartPoint {
-  time: string
+  time: Time
   min: number
   max: number
 }
@@ -200,11 +198,9 @@ export interface HealthReport {
   /** 1 standard report, 2 health report */
   reportType: number
   isRead: boolean
-  /** ms */
-  createTime: number
-  /** "YYYY-MM-DD" */
-  reportStartTime: string
-  reportEndTime: string
+  createTime: Time
+  reportStartTime: Time
+  reportEndTime: Time
   /** a PDF that opens without a session; the address has a query already */
   reportUrl: string
 }
@@ -284,8 +280,7 @@ export interface ChillerCalls {
   getWarningInfoDetail(ask: { id: string }): ChillerWarningDetail
   postSaveReadStatus(ask: { warningInfoId: string; nid: string; projectCode: string }): unknown
   getTotalNum(ask: { nid: string }): number
-  /** the time in ms */
-  getUnreadNum(ask: { nid: string }): { unreadNum: number; latestReportTime?: number }
+  getUnreadNum(ask: { nid: string }): { unreadNum: number; latestReportTime?: Time }
   /** `propNameList`: keys joined by commas */
   getHistoryData(ask: DaysAsk & { propNameList: string }): (ChartPoint & {
     differCondLwtAndSatCondTemp?: number
@@ -296,11 +291,10 @@ export interface ChillerCalls {
   getWarnData(ask: DaysAsk): (ChartPoint & { warnTotalNum: number })[]
   getEnergyWasteData(ask: DaysAsk): (ChartPoint & { resfddWasteEnergy: number })[]
 
-  /** `latestCreateTime` in ms */
   queryDeviceReport(ask: { projectCode: string; nid?: string }): {
     reportTotalNum: number
     unreadReportNum: number
-    latestCreateTime?: number
+    latestCreateTime?: Time
   }
   /** reports whose days overlap the period */
   queryWaterReportList(

@@ -1,3 +1,4 @@
+import type { Time } from './envelope'
 /** Energy is in kWh; `pv…` is the part of it that solar panels gave. Times are in the zone of the project. */
 
 interface ProjectAsk {
@@ -11,7 +12,7 @@ interface SpanAsk extends ProjectAsk {
 
 /** An hour ("YYYY-MM-DD HH:mm:ss"), a day, or a month told by its first day. */
 interface Dated {
-  dt: string
+  dt: Time
 }
 export interface EnergyRow extends Dated {
   energy: number
@@ -23,7 +24,7 @@ export interface EnergyRow extends Dated {
  */
 export interface EnergyTrend {
   /** of the newest data: "YYYY-MM-DD HH:mm:ss" */
-  updateTime: string
+  updateTime: Time
   dayEnergy?: number
   dayHourEnergyList?: EnergyRow[]
   monthEnergy?: number

@@ -1,3 +1,9 @@
+/**
+ * A moment on the project's clock, "2026-03-09 08:05:00". The cloud may send it in any form; the client writes it so. A
+ * time that is shown as it comes is a plain text.
+ */
+export type Time = string
+
 /** The body of every answer of the cloud. */
 export interface Envelope<T = unknown> {
   success?: boolean

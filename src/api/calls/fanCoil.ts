@@ -1,3 +1,4 @@
+import type { Time } from './envelope'
 import type { ActionItem, BatchCommand, ControlCalls } from './control'
 import type { DeviceCalls, GroupNode, IndoorUnit, IndoorUnitDetail, UnitFilter, UnitListAsk } from './devices'
 import type { TemplateCalls } from './groups'
@@ -18,7 +19,7 @@ export interface FanCoilDetail extends IndoorUnitDetail {
   /** how it is built, in words */
   systemInstallType: string
   /** "YYYY-MM-DD HH:mm:ss" */
-  createTime: string
+  createTime: Time
 }
 
 /** Pages of fan-coils name their project by its code too. */

@@ -1,4 +1,4 @@
-import type { Paging } from './envelope'
+import type { Paging, Time } from './envelope'
 import type { UnreadEvent } from './home'
 
 export interface UnreadFault {
@@ -38,7 +38,7 @@ export interface FaultRecord extends UnreadFault {
   /** 1: the unit runs on in spite of its fault, for so many hours; 0: it can be told to */
   backup?: { nid?: string; backupRunStatus?: number; backupRunLeftTime?: number | string }
   readStatus?: number
-  startTime?: string
+  startTime?: Time
 }
 
 export interface FaultDetail extends FaultRecord {
@@ -68,8 +68,7 @@ export interface SystemMessage {
   title: string
   /** numbers written as 400-000-0000 can be called */
   content: string
-  /** in the project's time zone */
-  createTime: string
+  createTime: Time
   isRead: boolean
   /** a page that opens instead of the message */
   contentUrl?: string
@@ -104,8 +103,7 @@ export interface HeatPumpFault {
   readStatus: boolean
 }
 export interface HeatPumpFaultDetail extends HeatPumpFault {
-  /** ms */
-  timeStamp: number
+  timeStamp: Time
   duration: string
   orderSource?: string
   serviceOrderNo?: string

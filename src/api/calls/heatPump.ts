@@ -1,6 +1,6 @@
 import type { ActionItem, ControlItem } from './control'
 import type { Reading, UnitFilter } from './devices'
-import type { Paging } from './envelope'
+import type { Paging, Time } from './envelope'
 import type { TaskDetail, TaskStatus, TaskUnit } from './tasks'
 
 export type MasterType = 'heatingUnit' | 'heatingWaterUnit' | 'moduleUnit'
@@ -151,9 +151,8 @@ export interface HeatPumpAction extends Omit<ActionItem, 'propertyEnums'> {
 export interface HeatPumpTask {
   id: string
   status: TaskStatus
-  /** in the project's time zone */
-  runTime: string
-  executeTime: string
+  runTime: Time
+  executeTime: Time
   /** "1" while some units are tried again */
   retryStatus: string
   actionGroupRecordList: { groupName: string }[]
@@ -176,8 +175,8 @@ export type HeatPumpTaskUnit = TaskUnit & {
   retryStatus: '' | 'NO_TRY' | 'TRYING' | 'ALREADY_TRY'
 }
 export interface HeatPumpTaskDetail extends TaskDetail {
-  executeTime: string
-  prjRunTime: string
+  executeTime: Time
+  prjRunTime: Time
   /** JSON: the commands, a list of names and values */
   runContext: string
   actionGroupRecordList: { groupId: string; groupName: string; records: HeatPumpTaskUnit[] }[]

@@ -1,4 +1,4 @@
-import type { Paging } from './envelope'
+import type { Paging, Time } from './envelope'
 
 export type LiftStatus = 'normal' | 'maintenance' | 'fault' | 'offline'
 
@@ -120,25 +120,25 @@ export interface LiftRepair {
   contactPerson?: string
   contactPhone?: string
   /** when somebody may come */
-  prepareStartTime: string
-  prepareEndTime: string
+  prepareStartTime: Time
+  prepareEndTime: Time
   /** when somebody was there */
-  repairStartTime?: string
-  repairEndTime?: string
+  repairStartTime?: Time
+  repairEndTime?: Time
 }
 
-interface PlannedService {
-  /** "YYYY-MM-DD" */
-  annualInspectionDate: string
-  completedTime?: string
-}
-export interface LiftPlanOrder extends PlannedService {
+export interface LiftPlanOrder {
+  annualInspectionDate: Time
+  completedTime?: Time
   orderNo: string
   orderCreateName: string
   orderStatus: LiftPlanStatus
 }
-export interface LiftProgress extends PlannedService {
+export interface LiftProgress {
   id: string
+  /** as it is shown */
+  annualInspectionDate?: string
+  completedTime?: Time
   liftName: string
   orderStatus: LiftPlanStatus | 'Assigned'
   orderType: LiftServiceType

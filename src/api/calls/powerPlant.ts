@@ -1,5 +1,5 @@
 import type { GroupNode } from './devices'
-import type { Paging } from './envelope'
+import type { Paging, Time } from './envelope'
 import type { ScheduleRecord } from './schedules'
 
 /** The power plant knows a project by its code. */
@@ -44,9 +44,9 @@ export interface ResponseTask {
   scheduleId: string
   name: string
   consNoList: string[]
-  createTime: string
-  activeStartTime: string
-  activeEndTime: string
+  createTime: Time
+  activeStartTime: Time
+  activeEndTime: Time
   /** "01" peak shaving, "02" valley filling, "03" temperature control, which brings no subsidy */
   responseType: string
   responseLevelName: string
@@ -57,8 +57,9 @@ export interface ResponseDetail extends ResponseTask {
   status: number
   /** 0: may not be rejected */
   responseLevel: number
-  /** until when it can be rejected, in ms since 1970, and what time it is in the cloud: phones' clocks differ */
-  confirmLimitTime: number
+  /** until when it can be rejected */
+  confirmLimitTime: Time
+  /** what time it is in the cloud, in ms since 1970: phones' clocks differ */
   now?: number
   /** kW: what was asked for, and what was given once it is over */
   activeTarget: number
@@ -66,7 +67,7 @@ export interface ResponseDetail extends ResponseTask {
 }
 
 export interface BonusRecord {
-  releaseTime: string
+  releaseTime: Time
   consNo: string
   /** its form in words, or that the response missed its target */
   bonusType: string
@@ -79,8 +80,8 @@ export interface AgreementRecord {
   status: number
   name?: string
   consNoList: { consNo: string }[]
-  signUpTime: string
-  endTime: string
+  signUpTime: Time
+  endTime: Time
   /** address of the document */
   signUpFile: string
 }
@@ -88,8 +89,8 @@ export interface AgreementRecord {
 /** The running task as the home page tells it. */
 export interface CurrentTask {
   assignmentId: string
-  taskStartTime: string
-  taskEndTime: string
+  taskStartTime: Time
+  taskEndTime: Time
   tips: string
   /** the project's feedback, which can be given once */
   feedback?: { id: string; comfortLevel: string; suggestion?: string }

@@ -1,6 +1,6 @@
 import type { ControlItem } from './control'
 import type { GroupNode } from './devices'
-import type { Paging } from './envelope'
+import type { Paging, Time } from './envelope'
 import type { HeatPumpListAsk, MasterType } from './heatPump'
 
 type Switch = 'ENABLE' | 'DISABLE'
@@ -74,8 +74,8 @@ export interface ScheduleTask {
 export interface ScheduleRecord extends ScheduleBase {
   id: string
   status: Switch
-  startTime: string
-  endTime: string
+  startTime: Time
+  endTime: Time
   /** 1: it commands every device of its type; in integrated projects every indoor unit */
   isAll: 0 | 1
   isContainLockControl: boolean
@@ -93,8 +93,8 @@ export interface HeatPumpSchedule extends ScheduleBase {
   id: string
   /** "INEFFECTIVE": its period is over */
   status: Switch | 'INEFFECTIVE'
-  startTime: string
-  endTime: string
+  startTime: Time
+  endTime: Time
   /** as in `ScheduleRecord` */
   editable?: boolean
   executeAreaList?: { groupName: string }[] | null
@@ -127,8 +127,8 @@ export interface CalendarTask extends Omit<ScheduleBase, 'name'> {
    * on which it runs. Empty for a schedule that never runs, which is shown on the first day of its period.
    */
   dateRange: string[]
-  startTime: string
-  endTime: string
+  startTime: Time
+  endTime: Time
   /** where its rooms and its heat pumps are; the cloud may send this only with the first task of a schedule */
   area: string[]
   hpArea: string[]

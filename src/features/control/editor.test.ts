@@ -4,7 +4,6 @@ import type { ActionItem } from '@/api/calls/control'
 import { useCommandEditor, type EditorOptions } from './editor'
 import { LISTED, UNSET, type CommandSpec, type Scene, type Values } from './spec'
 import { inWords, nothing } from './rows'
-import { holds } from './showRule'
 
 interface Unit {
   nid?: string
@@ -117,6 +116,21 @@ test('while a command is on its way the page follows the unit, and keeps what is
   expect(one.output('normal'), 'the fan has no temperature').toEqual([])
   await one.load()
   expect([one.values.tempSetting, one.changed.value.lock]).toEqual(['24', false])
+})
+
+test('what the unit has done is not left to be sent, though no answer said that it was done', async () => {
+  const now = { onOff: '1', tempSetting: '28' }
+  const load = async () => offered.map((item) => ({ ...item, value: now[item.name as 'onOff'] ?? item.value }))
+  const one = useCommandEditor({ ...spec, load }, { scene: 'single', units: [{ nid: '1', controllable: true }] })
+  await one.load()
+  one.set('tempSetting', '21')
+  one.set('onOff', '0')
+  one.sending(one.output('normal')) // its answer is lost
+  await one.load(true)
+  expect([names(one.output('normal')), one.unsent()], 'it has not obeyed yet').toEqual(['onOff=0', true])
+  now.onOff = '0'
+  await one.load(true)
+  expect([one.output('normal'), one.unsent(), one.values.tempSetting]).toEqual([[], false, '28'])
 })
 
 test('a temperature that was set for another mode than the one that was sent does not come back', async () => {
@@ -287,18 +301,4 @@ test('what none of many units can do now is not offered to them', async () => {
   units.value = [...units.value, { vrfIndoorTypeName: 'Duct' }]
   many.setOn('tempSetting', true)
   expect(names(many.output('normal'))).toBe('tempSetting=26')
-})
-
-test.each([
-  ['unit.type == "13"', true],
-  ['not unit.type == 13 or unit.size >= 2.5', true],
-  ['not (unit.type == "13") and unit.size > 1', false],
-  ['contains(unit.modes, "2") and not contains(unit.modes, 9)', true],
-  ['unit.missing.deeper == "x"', false],
-  ['unit.constructor', false],
-  ['alert("x")', false],
-  ['unit.type ==', false],
-  ['(unit.type == "13"', false],
-])('the condition %s is read, not run', (rule, result) => {
-  expect(holds(rule, { type: 13, size: 3, modes: ['1', '2'] })).toBe(result)
 })

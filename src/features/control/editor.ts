@@ -74,6 +74,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   const wishes = shallowReactive(new Map<string, readonly string[]>())
   /** the values sent last: of one unit until it has obeyed, of many units ever since the cloud has accepted them */
   const told = shallowReactive(new Map<string, string>())
+  /** what one unit was sent last, until it is known to have done it */
+  let awaited: { sent: readonly (readonly [name: string, value: string])[]; done(): void } | undefined
 
   function prepare(raw: ActionItem): Item {
     const isKept = (value: string) => zeros || value !== '0' || raw.name === spec.power
@@ -112,6 +114,9 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       const items = await spec.load({ nid: unit()?.nid, scene, units: toValue(units) })
       if (mine !== loads) return // an answer that was asked for later is newer
       loaded.value = Object.fromEntries(items.filter(({ name }) => name).map((item) => [item.name, prepare(item)]))
+      // it has obeyed, though no answer said so
+      if (keep && awaited?.sent.every(([name, value]) => has(name) === value && !renewed().includes(name)))
+        awaited.done()
       if (!keep) {
         touched.value = false
         told.clear()
@@ -389,12 +394,13 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       for (const [name] of before)
         if (masterOf(loaded.value[name]) && shown.value[name]?.by !== name) wishes.delete(name)
     }
-    return () => {
+    function done() {
       if (!one) {
         for (const [name, values] of before) told.set(name, values.at(-1)!)
         for (const [name, value] of sent) told.set(name, value)
         return
       }
+      awaited = undefined
       const now = { ...loaded.value }
       for (const [name, value] of sent) {
         told.delete(name)
@@ -404,6 +410,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       loaded.value = now
       for (const [name, values] of before) if (wishes.get(name) === values) wishes.delete(name)
     }
+    if (one) awaited = { sent, done }
+    return done
   }
 
   /** what a lock of the unit leaves of the range, to be told under the figure */

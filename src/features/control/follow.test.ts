@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { CallError } from '@/api/client'
 import { unitSettled } from '@/store/units'
+import { t } from '@/locale'
 import { notices } from '@/shell/notices'
 import { isUnderWay, sendAndFollow, type Command } from './follow'
 
@@ -57,6 +58,13 @@ test('a command that was refused, or not answered, says that things are not as t
     throw new CallError('no', answer)
   }
   expect(await sendAndFollow({ key: 'refused', send: fails({ success: false }), read })).toBeUndefined()
-  expect(await sendAndFollow({ key: 'unheard', send: fails(), read })).toBeUndefined()
-  expect(seen).toEqual(['refused', 'unheard'])
+  const unheard = sendAndFollow({ key: 'unheard', send: fails(), read })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([notices.toast?.text, isUnderWay('unheard'), seen], 'it may be obeying right now').toEqual([
+    t('common.unheard'),
+    true,
+    ['refused'],
+  ])
+  await vi.runAllTimersAsync()
+  expect([await unheard, seen]).toEqual([undefined, ['refused', 'unheard']])
 })

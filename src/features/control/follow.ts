@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { ActionRecord } from '@/api/calls/control'
 import { CallError, type CallOptions } from '@/api/client'
+import { LOOKS, tellChange } from '@/api/fresh'
 import { unitSettled } from '@/store/units'
 import { toast } from '@/shell/notices'
 import { t } from '@/locale'
@@ -79,13 +80,18 @@ export async function sendAndFollow({
     const outcome = recordId ? await follow(recordId, read, pause) : undefined
     if (outcome === 'done') done?.()
     unitSettled.emit({ nid: key }) // before the command counts as over, so that nobody acts on the old state
+    if (outcome === 'lost') tellChange({ obeyed: true })
     if (outcome) (tell ?? sayOutcome)(outcome)
     return outcome
   } catch (error) {
     if (!(error instanceof CallError)) throw error
-    // the unit is not as it was shown, or has obeyed without an answer: it is loaded again
-    unitSettled.emit({ nid: key })
-    if (sent && !error.answer) toast(t('common.unheard'))
+    const unheard = sent && !error.answer
+    if (unheard) {
+      toast(t('common.unheard'))
+      await rest(LOOKS[0]) // whoever has a look now must not see the state before the command
+    }
+    unitSettled.emit({ nid: key }) // it is not as it was shown
+    if (unheard) tellChange({ obeyed: true })
     return undefined
   } finally {
     underWay.delete(key)

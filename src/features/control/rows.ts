@@ -1,5 +1,6 @@
 import { t, type TextKey } from '@/locale'
 import { decimal } from '@/utils/figures'
+import { join } from '@/utils/words'
 import { UNSET, type Chip, type Commands, type Given, type Sign, type Story } from './spec'
 
 /** Parts that the rows of `Commands` have in common. */
@@ -19,6 +20,9 @@ export const chipIn =
   (value: string): Chip | undefined =>
     words[value] && { text: t(words[value]), glyph }
 
+/** a lock that was set or taken off */
+export const locked = ({ value, title }: Given) =>
+  value === '0' ? join(t('pages.reports.task-detail.utils.解除'), title) : title
 /** the log shows the word for the value alone */
 export const inWords: Story = ({ word }) => word
 export const named: Story = ({ title, word, value, unit }) => {

@@ -1,10 +1,15 @@
 import type { ControlItem } from '@/api/calls/control'
-import { api } from '@/api/client'
+import { api, CallError, quietly } from '@/api/client'
+import type { Route } from '@/config/pages'
 import { telling } from '@/store/units'
 import { t } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
 import { toast } from '@/shell/notices'
+import { open } from '@/shell/stack'
 import { session } from '@/store/session'
+import type { CommandEditor } from './editor'
 import { sendAndFollow } from './follow'
+import type { Section } from './spec'
 
 /** The cloud's calls for commands; some kinds have their own. */
 export interface ControlCalls {
@@ -73,6 +78,21 @@ export const commandUnit = (
     done,
   })
 
+/** ms after which a command is sent without having looked */
+const LOOK_LIMIT = 5000
+/**
+ * Looks at the units once more before they are commanded, and gives the commands to send; nothing if somebody has
+ * switched them off meanwhile, or changed them otherwise so that these would do nothing. The user is told.
+ */
+export async function commandsNow(editor: CommandEditor, section: Section, reload?: () => Promise<void>) {
+  const wanted = editor.output(section)
+  if (reload) await quietly(reload, LOOK_LIMIT)
+  await quietly(() => editor.load(true), LOOK_LIMIT)
+  const now = editor.output(section)
+  if (wanted.every(({ name }) => now.some((one) => one.name === name))) return now
+  return void toast(t('control.changedMeanwhile'))
+}
+
 /** Commands exactly the units named, and gives the id of the task that tells what becomes of each. */
 export async function commandUnits(
   units: readonly { nid: string; sysId?: string }[],
@@ -87,6 +107,19 @@ export async function commandUnits(
     isAll: 0 as const,
   }
   return (await telling(calls.many(ask))).data
+}
+
+/**
+ * To be called when `commandUnits` has failed. Says whether the units may have been commanded all the same: then it
+ * offers the log, which knows.
+ */
+export function mayHaveArrived(error: unknown, log: Route = 'pages/reports/report-list/index'): boolean {
+  if (!(error instanceof CallError)) throw error
+  if (error.answer) return false // the client has said why it was refused
+  void dialogs
+    .confirm({ title: t('common.prompt'), content: t('control.seeLog'), confirmText: t('page.home.report') })
+    .then((answer) => answer === 'confirm' && open(log, { type: 0 }))
+  return true
 }
 
 /** Names the units of a command: the first ones and, if there are more, how many in all. */

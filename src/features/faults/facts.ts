@@ -89,6 +89,7 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
           {
             label: 'pages.water.detail.hasReportRepair',
             value: t(reported ? 'page.fault.isRepair' : 'page.fault.noRepair'),
+            look: reported ? undefined : 'bad',
           },
           ...(reported
             ? [

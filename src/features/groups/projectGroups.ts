@@ -1,11 +1,11 @@
 import { computed } from 'vue'
 import type { GroupNode } from '@/api/calls/devices'
-import { useChange, type Ending } from '@/api/change'
-import { api, CallError } from '@/api/client'
+import { unlessRefused, useChange, type Ending } from '@/api/change'
+import { api, CallError, quietly } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
-import { loading, toast } from '@/shell/notices'
+import { loading, toast, toastOnce } from '@/shell/notices'
 import { session } from '@/store/session'
 import { groupsChanged } from './changes'
 
@@ -147,10 +147,10 @@ export function useProjectGroups(calls = indoorGroups) {
       const words = { ...groupWords, ...calls.words }
       let also: string | undefined
       try {
-        also = await waiting(calls.alsoMeans?.(group) ?? Promise.resolve(undefined))
+        also = await waiting(quietly(async () => calls.alsoMeans?.(group)).catch(unlessRefused))
       } catch (error) {
-        if (error instanceof CallError) return // it has been told
-        throw error
+        if (!(error instanceof CallError)) throw error
+        return toastOnce(t('common.noAnswer'))
       }
       const content = [t(words[group.children?.length ? 'removeFull' : 'remove']), also].filter(Boolean).join(' ')
       if ((await dialogs.confirm({ title: t(words.removeTitle), content })) !== 'confirm') return

@@ -3,7 +3,7 @@ import { inChinese, t } from '@/locale'
 import { decimal } from '@/utils/figures'
 
 const degrees = (value?: number | string | null) =>
-  value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? '-' : Math.round(Number(value))
+  value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? '-' : decimal(value, 1)
 
 function read(text?: string) {
   let told: Weather['data']
@@ -20,7 +20,7 @@ function read(text?: string) {
   }
 }
 
-/** "Nordhafen · 2 – 7°C" from the weather service's text; a missing figure is "-". Empty without a forecast. */
+/** "Nordhafen · 2.0 – 7.5°C" from the weather service's text; a missing figure is "-". Empty without a forecast. */
 export function weatherLine(text?: string): string {
   const { place, today } = read(text)
   if (!today) return ''

@@ -8,6 +8,7 @@ export interface Figure {
   value: string
   glyph?: string
   look?: 'bad' | 'runs' | 'rests'
+  isState?: boolean
 }
 
 /** A state of machines: each has a shape and a colour. */

@@ -30,7 +30,7 @@ export const taskStates: readonly (Standing & { filter: TextKey })[] = [
   { text: 'page.response.task.execution.cancel', filter: 'powerPlant.cancelled', look: 'rest', glyph: 'ti-ban' },
 ]
 
-export const timeText = (time: string | number | undefined, form = 'YYYY-MM-DD HH:mm') =>
+export const timeText = (time: string | number | undefined, form = 'YYYY-MM-DD HH:mm:ss') =>
   time ? dayjs(time).format(form) : ''
 /** A line can break after the comma. */
 export const accountsText = (accounts: readonly string[]) => accounts.join(',\u200b')
@@ -42,7 +42,7 @@ export const taskRows = ({ consNoList, createTime, activeStartTime, activeEndTim
   { label: bare('page.virtualFactory.Release'), value: timeText(createTime) },
   {
     label: bare('page.virtualFactory.responsetime'),
-    value: `${timeText(activeStartTime)} ~ ${timeText(activeEndTime, 'HH:mm')}`,
+    value: `${timeText(activeStartTime, 'YYYY-MM-DD HH:mm')} ~ ${timeText(activeEndTime, 'HH:mm')}`,
   },
 ]
 

@@ -9,6 +9,7 @@ export interface FaultyUnit {
   nid: string
   deviceName: string
   faultId?: string
+  devType?: string
 }
 
 /** What the next order is about. */

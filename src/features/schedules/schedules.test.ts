@@ -93,12 +93,12 @@ it('lists each schedule of a period once, those that run again first', () => {
     },
     { day: '2024-06-01', tasks: [task('later', '2024-06-01')] },
   ].map((one) => ({ ...one, normal: true, special: false }))
-  const rows = rowsOf(days, { start: '2024-05-01', end: '2024-05-31' }, '2024-05-09 10:00')
+  const rows = rowsOf(days, { start: '2024-05-01', end: '2024-05-31' }, '2024-05-09')
   expect(rows.map((row) => `${row.scheduleId} ${row.isActive} ${row.units}`)).toEqual([
     'now true 2',
     'today true 2',
+    'over true 2',
     'old false 2',
-    'over false 2',
   ])
 })
 

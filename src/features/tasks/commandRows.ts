@@ -1,5 +1,5 @@
 import type { TaskCommand } from '@/api/calls/tasks'
-import { named } from '@/features/control/rows'
+import { locked, named } from '@/features/control/rows'
 import type { Command, Section, Story } from '@/features/control/spec'
 import { pick } from '@/locale'
 
@@ -16,12 +16,15 @@ export interface CommandRows {
 
 const wordOf = ({ propertyEnums, value }: TaskCommand) => pick(propertyEnums?.find(({ val }) => val === value)?.desc)
 
+const unknown = { section: 'normal', log: named } as const
+const unknownLock = { section: 'lock', log: locked } as const
+
 export const lineOf = (story: ReturnType<Story>): CommandRow[] => {
   const line = typeof story === 'string' ? { text: story } : story
   return line.text ? [line] : []
 }
 
-/** `rows` are the commands of the kind; any other is told by the cloud's own words. */
+/** `rows` are the commands of the kind; any other is told by the cloud's own words, which know a lock by its name. */
 export function commandRows(
   commands: readonly TaskCommand[],
   rows: Readonly<Record<string, Pick<Command, 'section' | 'log'>>> = {},
@@ -29,7 +32,7 @@ export function commandRows(
   const beside = Object.fromEntries(commands.map(({ name, value }) => [name, value]))
   const lines = commands.flatMap((command) => {
     const { name, value, title, unit = '' } = command
-    const { section = 'normal', log = named } = rows[name] ?? {}
+    const { section, log } = rows[name] ?? (/lock/i.test(name) ? unknownLock : unknown)
     const given = { value, word: wordOf(command), title: pick(title), unit, beside }
     return lineOf(log(given)).map((line) => ({ ...line, name, section }))
   })

@@ -3,20 +3,18 @@ import { itemsIn } from '@/features/control/items'
 import type { Command } from '@/features/control/spec'
 import { lineOf, type CommandRows } from '@/features/tasks/commandRows'
 import { t } from '@/locale'
-import { offsetUTC } from '@/utils/time'
+import { momentOf } from '@/utils/time'
 import { decimal } from '@/utils/figures'
 import { rows } from './commands'
 
 const HOUR = 60
 
-/** How many minutes are left to try a failed task again, out of one hour. `prjRunTime` is in the project's time. */
+/** How many minutes are left to try a failed task again, out of one hour. */
 export function minutesLeft(
   { status, prjRunTime }: Pick<HeatPumpTaskDetail, 'status' | 'prjRunTime'>,
-  project: Parameters<typeof offsetUTC>[0],
   now = Date.now(),
 ): number {
-  const ran = new Date(prjRunTime.replace(' ', 'T')).getTime() + offsetUTC(project) * 3_600_000
-  const left = HOUR - Math.round((now - ran) / 60_000)
+  const left = HOUR - Math.round((now - momentOf(prjRunTime)) / 60_000)
   return (status === 2 || status === 4) && left > 0 && left <= HOUR ? left : 0
 }
 

@@ -43,6 +43,10 @@ export const devices = {
   counts: countsOf,
   stateText: (code: string) => t(states.find((state) => state.code === code)!.text),
   stateGlyph: (code: string) => states.find((state) => state.code === code)?.glyph,
+  async names(name: string) {
+    const { data } = await api.getLiftDeviceList({ ...listQuery({ status: '', name }), pageIndex: 1, pageSize: 20 })
+    return data?.flatMap((lift) => lift.name ?? []) ?? []
+  },
 }
 
 /** The same for choosing air conditioners to command: only lifts that have one, and without counts. */
@@ -61,8 +65,11 @@ export async function again({ nid, outCode }: Lift, options?: CallOptions): Prom
   return data?.find((lift) => lift.nid === nid)
 }
 
-/** How the lifts of a list move, by their codes. Only the card whose lift has moved is drawn again. */
-export function useMoves(lifts: () => readonly Lift[]): ReadonlyMap<string, LiftMove> {
+/**
+ * How the lifts of a list move, by their codes. Only the card whose lift has moved is drawn again. With `once` it is not
+ * asked again before the list has more lifts.
+ */
+export function useMoves(lifts: () => readonly Lift[], once = false): ReadonlyMap<string, LiftMove> {
   const moves = shallowReactive(new Map<string, LiftMove>())
   const ask = usePolling(async (options) => {
     const outCode = lifts().map((lift) => lift.outCode)
@@ -76,6 +83,7 @@ export function useMoves(lifts: () => readonly Lift[]): ReadonlyMap<string, Lift
       })
     for (const move of data ?? [])
       if (JSON.stringify(moves.get(move.outCode)) !== JSON.stringify(move)) moves.set(move.outCode, move)
+    return !once
   })
   watch(() => lifts().length, ask)
   return moves

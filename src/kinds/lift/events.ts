@@ -1,7 +1,6 @@
 import type { LiftEvent, LiftFault } from '@/api/calls/lift'
 import type { Fact, Standing } from '@/components/recordCard'
 import { t, type TextKey } from '@/locale'
-import { toTheMinute } from '@/utils/time'
 import { orderStates } from './orders'
 
 /** How the cards of faults and of events show a record. Events are about people: somebody fell, or stays in the car. */
@@ -20,16 +19,23 @@ export const eventTypes = {
 } as const satisfies Record<string, TextKey>
 
 const times = (list: readonly [TextKey, string | undefined][]): Fact[] =>
-  list.flatMap(([label, value]) => (value ? [{ label: t(label), value: toTheMinute(value) }] : []))
+  list.flatMap(([label, value]) => (value ? [{ label: t(label), value }] : []))
 
 const unreported: Standing = { text: 'page.fault.noRepair', look: 'rest', glyph: 'ti-alert-circle' }
 const reported: Standing = { text: 'page.fault.isRepair', look: 'wait', glyph: 'ti-send' }
 
+/** Whether it was reported, and how far the repair is; once that is over, only how it ended. */
+function standingOf({ repairStatus, orderStatus }: LiftFault): Standing {
+  const report = repairStatus ? reported : unreported
+  const order = orderStatus && orderStates[orderStatus]
+  if (!order) return report
+  return order.look === 'rest' ? order : { ...order, first: report.text }
+}
+
 export const faultCard = (fault: LiftFault) => ({
   id: fault.id,
   tag: { text: t(levels[fault.faultLevel]), look: fault.removeTime ? '' : 'fault' },
-  // the state of the repair order says more than "reported"
-  standing: orderStates[fault.orderStatus ?? ''] ?? (fault.repairStatus ? reported : unreported),
+  standing: standingOf(fault),
   name: fault.liftName,
   rows: [
     { label: t('page.lift.fault'), value: fault.faultContent },

@@ -8,8 +8,8 @@ import { decimal } from '@/utils/figures'
 export const states = [
   { code: 'normal', look: 'st-running', glyph: 'ti-circle-filled', text: 'page.lift.deviceStatus.normalTotal' },
   { code: 'maintenance', look: 'st-off', glyph: 'ti-tool', text: 'page.lift.deviceStatus.maintenanceTotal' },
-  { code: 'fault', look: 'st-offline', glyph: 'ti-alert-triangle-filled', text: 'page.lift.deviceStatus.faultTotal' },
   { code: 'offline', look: 'st-fault', glyph: 'ti-ban', text: 'page.lift.deviceStatus.offlineTotal' },
+  { code: 'fault', look: 'st-offline', glyph: 'ti-alert-triangle-filled', text: 'page.lift.deviceStatus.faultTotal' },
 ] as const satisfies readonly { code: LiftStatus; look: string; glyph: string; text: TextKey }[]
 
 const COOL = '3'

@@ -1,8 +1,9 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import type { ControlItem } from '@/api/calls/control'
 import { api } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { isUnderWay, sendAndFollow } from '@/features/control/follow'
+import { askBeforeLeaving } from '@/features/control/leaving'
 import { unitSettled } from '@/store/units'
 import { paramOf } from '@/features/plant/params'
 import { t } from '@/locale'
@@ -16,6 +17,8 @@ const MASTER = '1'
 /** running states: off, and stopped by something that must be dealt with first */
 const OFF = ['0', '8']
 const BARRED = ['4', '9']
+/** Chillers end a command with one of many words. All but these say that it was carried out. */
+const KNOWN = ['WAITING', 'PROCESSING', 'FAIL', 'PARTIAL_FAIL']
 
 export type Told = 'power' | 'mode' | 'reset' | 'values'
 /** the last command to each chiller, also from a page that has been left since */
@@ -69,6 +72,9 @@ export function useChiller(nid: string) {
     if (value === Number(action(name)?.value)) delete changed.value[name]
     else changed.value[name] = value
   }
+  askBeforeLeaving(() => !isUnderWay(nid) && Object.keys(changed.value).length > 0)
+  // it may have got them though no answer said so
+  watch(actions, () => Object.entries(changed.value).forEach(([name, value]) => set(name, value)))
   const values = computed(() =>
     actions.value
       .filter(({ name }) => !SPECIAL.includes(name))
@@ -105,7 +111,7 @@ export function useChiller(nid: string) {
       async read(_, options) {
         const { data } = await api.queryDeviceCommandResultV2({ deviceNid: nid }, options)
         reason = data?.reason
-        return data
+        return data?.status && !KNOWN.includes(data.status) ? { ...data, status: 'SUCCESS' } : data
       },
       tell(outcome) {
         if (outcome === 'done') {

@@ -31,6 +31,7 @@ const cards: FunctionalComponent = () => [
 export const home: KindHome = {
   name: 'page.user.waterDevice',
   usage: { page: 'WATER_HOME', prefix: 'WATER' },
+  greets: true,
   cards,
   guide: 'pages/guide/water/step1',
   prompts: true,

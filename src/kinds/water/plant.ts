@@ -58,6 +58,7 @@ export const plant: Plant = {
         value: (runs?.value && runs.name) || '-',
         glyph: RUNNING[runs?.value ?? ''] ?? 'icon-a-bianzu6',
         look: runs && LOOKS[runs.value],
+        isState: true,
       },
       {
         caption: t('page.water.index.unit_control_mode'),
@@ -76,13 +77,13 @@ export const plant: Plant = {
       },
     ]
   },
-  curves: ['#2780fc', '#f36e28', '#84adef', '#6eb09a', '#98ac7d', '#77849d'],
+  curves: ['#2780fc', '#f36e28', '#12a150', '#a05be0', '#b08a00', '#77849d'],
   diagnoses: () => session.can('diagnoseChillers'),
   warns: isDomestic,
   warningTab: isDomestic,
   ring: true,
   advises: isDomestic,
-  rates: isDomestic,
+  rates: true,
   repairs: true,
   repairsCleared: true,
 }

@@ -1,4 +1,5 @@
-import { api, CallError, quietly } from '@/api/client'
+import { Untold, unlessRefused } from '@/api/change'
+import { api, quietly } from '@/api/client'
 import type { RepairKind } from '@/features/repair/order'
 import { commonFields, siteOrder } from '@/features/repair/siteOrder'
 import { session } from '@/store/session'
@@ -16,13 +17,13 @@ export const repair: RepairKind = {
   ...siteOrder,
   map: undefined,
   async send(order) {
-    before = await quietly(needy)
+    before = (await quietly(needy).catch(unlessRefused)) ?? new Set()
     return quietly(() => api.postCreateRepairOrder({ ...commonFields(order), nids: order.units.map(({ nid }) => nid) }))
   },
   async hasArrived({ units }) {
     const listed = units.filter(({ nid }) => before.has(nid))
     // machines can also be reported while the cloud finds nothing wrong with them: then it does not tell
-    if (!listed.length) throw new CallError('nobody can tell whether the order has arrived')
+    if (!listed.length) throw new Untold()
     const now = await needy()
     return listed.some(({ nid }) => !now.has(nid))
   },

@@ -12,6 +12,7 @@ import EventsCard from '@/features/home/EventsCard.vue'
 import type { KindHome } from '@/features/home/home'
 import LocksCard from '@/features/home/LocksCard.vue'
 import RunsCard from '@/features/home/RunsCard.vue'
+import { guideToShortcuts } from '@/features/home/shortcutGuide'
 import ShortcutsCard from '@/features/home/ShortcutsCard.vue'
 import StatusCard from '@/features/home/StatusCard.vue'
 import { currentCounts } from '@/features/projects/projects'
@@ -20,7 +21,6 @@ import { open, switchTab } from '@/shell/stack'
 import type { Project } from '@/store/keys'
 import SeasonSheet from './components/SeasonSheet.vue'
 import { remindOfSeason } from './season'
-import { askedText } from './shortcut'
 
 /** The locks that the statistic counts, each with the filters by which the list finds the units that have it. */
 const LOCKS: [key: string, label: TextKey, ...filter: string[]][] = [
@@ -77,7 +77,7 @@ export function indoorCards(given: {
         load: locks,
         onLock: (filter) => toDevices({ locks: filter }),
       }),
-      h(ShortcutsCard, { told: askedText }),
+      h(ShortcutsCard),
       h(EnergyCard, { title: t(given.titles.energy) }),
       h(EventsCard, {
         load: ({ id: projectId }) => api.getUnreadEventList({ projectId }),
@@ -111,5 +111,5 @@ export const home: KindHome = {
   usage: { page: 'HOME', prefix: 'ZEF' },
   cards,
   certifies: true,
-  asks: [offerAfterSale],
+  asks: [guideToShortcuts, offerAfterSale],
 }

@@ -1,9 +1,8 @@
 import type { IndoorUnitDetail } from '@/api/calls/devices'
 import { dict } from '@/api/dictionaries'
-import { chipIn, inWords, named, nothing, offAndOn, signOf, speed, withSign } from '@/features/control/rows'
+import { chipIn, inWords, locked, named, nothing, offAndOn, signOf, speed, withSign } from '@/features/control/rows'
 import { UNSET, type Chip, type Commands, type Given } from '@/features/control/spec'
 import { t, type TextKey } from '@/locale'
-import { join } from '@/utils/words'
 import { decimal } from '@/utils/figures'
 
 /** All commands of indoor units. */
@@ -20,9 +19,6 @@ const lockedMode: Readonly<Record<string, string>> = { 1: '2', 2: '3', 3: '1' }
 const modeLooks: Readonly<Record<string, Chip['look']>> = { 1: 'wind', 2: 'cool', 3: 'heat', 6: 'dry', 7: 'auto' }
 const airLooks: Readonly<Record<string, Chip['look']>> = { 1: 'cool', 2: 'heat', 3: 'dry', 7: 'auto' }
 
-/** What the log says of a lock that was set or taken off. */
-const lock = ({ value, title }: Given) =>
-  value === '0' ? join(t('pages.reports.task-detail.utils.解除'), title) : title
 /** What the log says of the value that something is locked to; nothing if the lock was taken off. */
 const lockedTo = ({ value, word, title, unit }: Given) =>
   value === '0' ? '' : `${title} (${word || decimal(value) + unit})`
@@ -178,7 +174,7 @@ export const rows = {
     usual: UNSET,
     columns: 2,
     sign: (value, unit) => modeSign((locksLikeModes(unit) ? value : lockedMode[value]) ?? ''),
-    log: (given) => (given.value === '0' ? lock(given) : given.word),
+    log: (given) => (given.value === '0' ? locked(given) : given.word),
   },
   isLockCoolingTempLower: {
     section: 'lock',
@@ -225,7 +221,7 @@ export const rows = {
     usual: UNSET,
     needs: 'lockFan',
     // the speed may be told by `lockFan7Speed`
-    log: (given) => (given.value === '0' ? lock(given) : 'lockFan7Speed' in given.beside ? '' : lockedTo(given)),
+    log: (given) => (given.value === '0' ? locked(given) : 'lockFan7Speed' in given.beside ? '' : lockedTo(given)),
   },
   lockFan7Speed: {
     section: 'lock',
@@ -245,7 +241,7 @@ export const rows = {
     tip: 'page.zef.control.lockRemoteControllerTip',
     look: 'lock',
     usual: UNSET,
-    log: lock,
+    log: locked,
   },
   lockLineController: {
     section: 'lock',
@@ -253,7 +249,7 @@ export const rows = {
     tip: 'page.zef.control.lockLineControllerTip',
     look: 'lock',
     usual: UNSET,
-    log: lock,
+    log: locked,
   },
   hrv_lockMode: {
     section: 'lock',
@@ -261,7 +257,7 @@ export const rows = {
     look: 'lock',
     usual: UNSET,
     sign: airSign,
-    log: (given) => (given.value === '0' ? lock(given) : given.word),
+    log: (given) => (given.value === '0' ? locked(given) : given.word),
   },
 
   isEconomicRunning: {

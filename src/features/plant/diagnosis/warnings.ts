@@ -26,7 +26,7 @@ const plan =
     if (values.flat().every((value) => value === undefined)) return undefined
     const draw = one.bars ? barOption : lineOption
     return draw({
-      labels: points.map(({ time }) => dayjs(time).format('MM.DD')),
+      labels: points.map(({ time }) => dayjs(time).format('MM-DD')),
       unit: one.unit,
       // the bounds of the axis stand in every point
       min: points.find(({ min }) => min)?.min ?? 0,
@@ -64,5 +64,10 @@ const charts: Readonly<Record<WarningType, (ask: Ask) => Promise<ChartOption | u
   }),
 }
 
-export const warningChart = ({ warningType, nid, startDate, endDate }: ChillerWarningDetail) =>
-  charts[warningType]({ nid, startDate: startDate.slice(0, 10), endDate: endDate.slice(0, 10) })
+/** A warning without a type is of type 2. */
+export const typeOf = ({ warningType }: { warningType?: WarningType | null }) => warningType ?? 2
+export const typeText = (warning: Parameters<typeof typeOf>[0]) =>
+  `page.water.diagnosis.warningType${typeOf(warning)}` as TextKey
+
+export const warningChart = ({ nid, startDate, endDate, ...warning }: ChillerWarningDetail) =>
+  charts[typeOf(warning)]({ nid, startDate: startDate.slice(0, 10), endDate: endDate.slice(0, 10) })

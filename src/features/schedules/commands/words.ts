@@ -24,8 +24,9 @@ export function firstTime(taken: readonly string[]): string {
 
 /** "2" switches on, and off again later */
 export const switchesOn = (items: readonly ControlItem[]) => ['1', '2'].includes(String(valueOf(items, 'onOff')))
+/** empty for a command that leaves the power as it is */
 export const powerText = (items: readonly ControlItem[]) =>
-  t(switchesOn(items) ? 'page.task.detail.on' : 'page.task.detail.off')
+  valueOf(items, 'onOff') === undefined ? '' : t(switchesOn(items) ? 'page.task.detail.on' : 'page.task.detail.off')
 
 /** What a command does to the power, and how it locks it. */
 export function stateText(items: readonly ControlItem[]): string {
@@ -37,7 +38,7 @@ export function stateText(items: readonly ControlItem[]): string {
 
 /** "08:05 | ON | Cool | 24℃": the name that is stored with a command, in the language of whoever saved it. */
 export function orderName(runTime: string, items: readonly ControlItem[]): string {
-  const words = [runTime, powerText(items)]
+  const words = [runTime, powerText(items)].filter(Boolean)
   const [mode, air, temp] = ['runMode', 'hrv_runMode', 'tempSetting'].map((name) => valueOf(items, name))
   if (switchesOn(items)) {
     if (mode) words.push(dict('runMode').text(mode))

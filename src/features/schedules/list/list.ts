@@ -44,7 +44,7 @@ export const spanOf = (span: Span, date: string) => ({
 export function rowsOf(
   days: readonly CalendarDay[],
   { start, end }: { start: string; end: string },
-  now = dateText('minute'),
+  today = dateText('day'),
 ): ScheduleRow[] {
   const rows = new Map<string, ScheduleRow>()
   /** the run of each schedule that names its units: the cloud names them only once */
@@ -59,17 +59,12 @@ export function rowsOf(
     if (day >= start && day <= end)
       for (const task of tasks) {
         if (rows.has(task.scheduleId)) continue
-        // on its last day a schedule is over with its last command
         const all = tasks.filter(({ scheduleId }) => scheduleId === task.scheduleId)
-        const on = all.filter(({ taskStatus }) => taskStatus !== 'DISABLE')
-        const last = (on.length ? on : all)
-          .map(({ runTime }) => runTime)
-          .sort()
-          .at(-1)
-        const isActive = task.dateRange.some((one) => `${one} ${last}` > now)
+        const commandsOff = all.every(({ taskStatus }) => taskStatus === 'DISABLE')
+        const isActive = task.dateRange.some((one) => one >= today)
         const { area, hpArea, taskInstruct } = telling.get(task.scheduleId)!
         const reached = { area, hpArea, units: taskInstruct.deviceNids.length }
-        rows.set(task.scheduleId, { ...task, ...reached, isActive, commandsOff: !on.length })
+        rows.set(task.scheduleId, { ...task, ...reached, isActive, commandsOff })
       }
   return [...rows.values()].sort((a, b) => Number(b.isActive) - Number(a.isActive))
 }

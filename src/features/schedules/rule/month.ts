@@ -19,12 +19,19 @@ function weekFrom(sunday: dayjs.Dayjs, month: number): Week {
   })
 }
 
-/** The weeks of a month, given by any of its days or as "2024-05": from Sunday to Saturday, four to six of them. */
-export function monthWeeks(month: string): Week[] {
+/**
+ * The weeks of a month, given by any of its days or as "2024-05": from Sunday to Saturday, four to six of them. With
+ * `six` always as many, so that what stands below does not move from month to month.
+ */
+export function monthWeeks(month: string, six = false): Week[] {
   const first = dayjs(month).startOf('month')
   const last = first.endOf('month')
   const weeks: Week[] = []
-  for (let sunday = first.startOf('week'); !sunday.isAfter(last); sunday = sunday.add(1, 'week'))
+  for (
+    let sunday = first.startOf('week');
+    six ? weeks.length < 6 : !sunday.isAfter(last);
+    sunday = sunday.add(1, 'week')
+  )
     weeks.push(weekFrom(sunday, first.month()))
   return weeks
 }

@@ -138,7 +138,7 @@ export function formOf(
     taskInstructList: commands.map(({ id, status, type, runTime, orderName, items, nids = [], query }) => {
       const deviceNids = unitsOf(type).map(({ nid }) => nid)
       return {
-        ...(id === undefined ? {} : { id }),
+        ...(id === undefined || draft.id === undefined ? {} : { id }),
         ...(status ? { status } : {}),
         deviceNids,
         deviceSns: unitsOf(type).map(({ sn }) => sn),

@@ -1,6 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { GroupNode } from '@/api/calls/devices'
-import { api, CallError } from '@/api/client'
+import { api, CallError, quietly } from '@/api/client'
+import { merged, mergedChoice } from '@/api/merge'
+import { useSaving } from '@/api/saving'
 import { groupsWithDevices } from '@/features/groups/shapes'
 import { useTickTree } from '@/features/groups/tickTree'
 import { devicesIn } from '@/features/members/authority'
@@ -8,6 +10,9 @@ import { currentOf } from '@/kinds'
 import { reach as coils } from '@/kinds/fengjipanguan/members'
 import { reach as rooms } from '@/kinds/zef/members'
 import { reach as integrated } from '@/kinds/zir/members'
+import { t } from '@/locale'
+import type { DialogTexts } from '@/shell/dialogs'
+import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
 
 /** That a person has a role. `id` is that of this record, not of the person. */
@@ -32,8 +37,20 @@ export function useScope(held?: Held) {
   })
   const outdoor = ref(false)
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
-  /** what the person had access to when it was loaded */
-  let before: Reach | undefined
+  const chosen = computed(() => new Set(parts.flatMap(({ tree }) => [...tree.ticked.value].map(String))))
+  const reach = computed<Reach>({
+    get: () => ({ nids: chosen.value, outdoor: outdoor.value }),
+    set(given) {
+      outdoor.value = given.outdoor
+      // the first tree keeps what none of them shows, so that saving doesn't take it away
+      const ofOthers = new Set(parts.slice(1).flatMap(({ groups }) => devicesIn(groups.value)))
+      parts.forEach(({ tree, groups }, i) => {
+        const own = new Set(devicesIn(groups.value))
+        const belongs = (nid: string) => (i ? own.has(nid) : !ofOthers.has(nid))
+        tree.ticked.value = new Set([...given.nids].filter(belongs))
+      })
+    },
+  })
 
   async function askReach({ id, roleId, userName }: Held): Promise<Reach | undefined> {
     const { data } = await api.postMembersPage({ projectId, roleId, userName, pageIndex: 1, pageSize: 1000 })
@@ -44,47 +61,49 @@ export function useScope(held?: Held) {
   async function load() {
     state.value = 'loading'
     try {
-      const [reach, ...found] = await Promise.all([
+      const [now, ...found] = await Promise.all([
         held && askReach(held),
         ...parts.map((part) => part.load({ id: projectId, code: project?.code ?? '' })),
       ])
       parts.forEach((part, i) => (part.groups.value = found[i]!))
-      if (held && !reach) throw new CallError('nobody holds this place any more')
-      if (reach) {
-        before = reach
-        outdoor.value = reach.outdoor
-        // the first tree keeps what none of them shows, so that saving doesn't take it away
-        const ofOthers = new Set(parts.slice(1).flatMap(({ groups }) => devicesIn(groups.value)))
-        parts.forEach(({ tree, groups }, i) => {
-          const own = new Set(devicesIn(groups.value))
-          const belongs = (nid: string) => (i ? own.has(nid) : !ofOthers.has(nid))
-          tree.ticked.value = new Set([...reach.nids].filter(belongs))
-        })
-      }
+      if (held && !now) throw new CallError('nobody holds this place any more')
+      if (now) reach.value = now
+      saving.begin()
       state.value = 'ready'
     } catch {
       state.value = 'failed'
     }
   }
 
-  const chosen = computed(() => new Set(parts.flatMap(({ tree }) => [...tree.ticked.value].map(String))))
+  const saving = useSaving(reach, {
+    read: () => quietly(() => askReach(held!)),
+    async merge(drafts) {
+      const { base, mine, now } = drafts
+      const nids = new Set(mergedChoice({ base: base.nids, mine: mine.nids, now: now.nids }))
+      return { ...(await merged([], drafts)), nids }
+    },
+    check: async (one) => (one.nids.size ? one : void toast(t('page.member.manage.noDevice'))),
+    send: ({ nids, outdoor: withOutdoor }) =>
+      quietly(() =>
+        api.postAuthorityUpdateUserAndDevice({
+          id: held!.id,
+          deviceNidList: [...nids],
+          projectCode: project?.code ?? '',
+          containOutdoor: withOutdoor ? 1 : 0,
+        }),
+      ),
+    unsaved: (): boolean | DialogTexts =>
+      saving.changed() && { title: t('page.member.manage.backTip1'), content: undefined },
+  })
 
-  /** What to store: only what was changed here, so that what a colleague has given or taken meanwhile stays so. */
-  async function result(): Promise<Reach> {
-    const now = held && before && (await askReach(held))
-    if (!now || !before) return { nids: chosen.value, outdoor: outdoor.value }
-    const { nids: old, outdoor: oldOutdoor } = before
-    const kept = [...now.nids].filter((nid) => chosen.value.has(nid) || !old.has(nid))
-    const added = [...chosen.value].filter((nid) => !old.has(nid))
-    return {
-      nids: new Set([...kept, ...added]),
-      outdoor: outdoor.value === oldOutdoor ? now.outdoor : outdoor.value,
-    }
+  return {
+    parts,
+    withOutdoor: !!kind.outdoor,
+    state,
+    outdoor,
+    chosen,
+    load,
+    /** of somebody who holds the role already */
+    save: saving.save,
   }
-  function isChanged(): boolean {
-    const { nids, outdoor: old = outdoor.value } = before ?? { nids: new Set<string>() }
-    return outdoor.value !== old || chosen.value.size !== nids.size || [...chosen.value].some((nid) => !nids.has(nid))
-  }
-
-  return { parts, withOutdoor: !!kind.outdoor, state, outdoor, chosen, load, result, isChanged }
 }

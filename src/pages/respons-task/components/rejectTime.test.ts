@@ -8,5 +8,5 @@ test.each([
   [1, 0, { never: false }],
   [0, 300_000, { never: true }],
 ])('a task of level %i with %i ms left', (responseLevel, left, time) => {
-  expect(rejectTimeOf({ responseLevel, confirmLimitTime: 1e12 + left }, 1e12)).toEqual(time)
+  expect(rejectTimeOf({ responseLevel }, 1e12 + left, 1e12)).toEqual(time)
 })

@@ -5,10 +5,11 @@ export type RejectTime = { unit: 'min' | 's'; left: number } | { unit?: undefine
 
 /** Whole minutes down to ten, then whole seconds. Level 0 can never be rejected. */
 export function rejectTimeOf(
-  { responseLevel, confirmLimitTime }: Pick<ResponseDetail, 'responseLevel' | 'confirmLimitTime'>,
+  { responseLevel }: Pick<ResponseDetail, 'responseLevel'>,
+  until: number,
   now: number,
 ): RejectTime {
-  const left = new Date(confirmLimitTime).getTime() - now
+  const left = until - now
   if (!Number(responseLevel) || !(left > 0)) return { never: !Number(responseLevel) }
   const seconds = Math.trunc(left / 1000)
   return seconds > 600 ? { unit: 'min', left: Math.trunc(seconds / 60) } : { unit: 's', left: seconds }

@@ -1,7 +1,10 @@
 import type { ControlItem } from '@/api/calls/control'
+import type { Project } from '@/api/calls/project'
+import type { QuickControl } from '@/api/calls/shortcuts'
 import { dict } from '@/api/dictionaries'
 import { t, type TextKey } from '@/locale'
 import { decimal } from '@/utils/figures'
+import { commandsOf, unitsText } from './shortcut'
 
 /** The command of a shortcut in words, which each place writes in its own way. Values without a word are left out. */
 
@@ -47,6 +50,12 @@ export const askedText = (items: readonly ControlItem[]): string =>
       return name === 'tempSetting' && `${t('page.schedule.detail.temperature')} ${decimal(set)}℃`
     }),
   )
+
+/** What it does and whom it commands, for the question before it runs. `project` is that of the shortcut. */
+export const askedLines = (shortcut: QuickControl, project?: Project): string[] => [
+  unitsText(shortcut, project),
+  `${t('page.shortcut.controlCommand')}: ${askedText(commandsOf(shortcut)) || (shortcut.summary ?? '')}`,
+]
 
 /** Kept with the shortcut: "ON | Cool | Set temperature 26℃ | Set fan speed Auto". */
 export function summaryOf(items: readonly ControlItem[]): string {

@@ -1,0 +1,124 @@
+import { readdirSync } from 'node:fs'
+import { resolve } from 'node:path'
+import ts from 'typescript'
+import type { Plugin } from 'vite'
+
+/** A type of `src/api/calls`, as far as it matters at run time. */
+export type Told =
+  | { is: 'text' | 'number' | 'flag' | 'time' | 'any' }
+  /** a table is a record with whatever keys */
+  | { is: 'list' | 'table'; of: Told }
+  | { is: 'record'; fields: Record<string, { told: Told; optional: boolean }> }
+
+const FOLDER = 'src/api/calls'
+
+/** What `src/api/calls` says that each endpoint is asked and answers. A record may contain itself. */
+export function contract(): Record<string, { asks?: Told; answers: Told }> {
+  const program = ts.createProgram([`${FOLDER}/index.ts`], { strict: true, types: [], lib: ['lib.es5.d.ts'] })
+  const checker = program.getTypeChecker()
+  const known = new Map<ts.Type, Told>()
+
+  function describe(given: ts.Type, at: ts.Node): Told {
+    const type = checker.getNonNullableType(given)
+    const old = known.get(type)
+    if (old) return old
+    const has = (flags: ts.TypeFlags) => (type.isUnion() ? type.types : [type]).some((one) => one.flags & flags)
+    if (has(ts.TypeFlags.Any | ts.TypeFlags.Unknown | ts.TypeFlags.Never)) return { is: 'any' }
+    if (has(ts.TypeFlags.StringLike)) return { is: 'text' }
+    if (has(ts.TypeFlags.NumberLike)) return { is: 'number' }
+    if (has(ts.TypeFlags.BooleanLike)) return { is: 'flag' }
+    const item = checker.isArrayLikeType(type) && checker.getIndexTypeOfType(type, ts.IndexKind.Number)
+    if (item) return { is: 'list', of: describe(item, at) }
+    const fields = checker.getPropertiesOfType(type)
+    const value = !fields.length && checker.getIndexTypeOfType(type, ts.IndexKind.String)
+    if (value) return { is: 'table', of: describe(value, at) }
+
+    const told: Told = { is: 'record', fields: {} }
+    known.set(type, told)
+    for (const field of fields) {
+      const written = (field.valueDeclaration as ts.PropertySignature | undefined)?.type?.getText()
+      told.fields[field.name] = {
+        told: written === 'Time' ? { is: 'time' } : describe(checker.getTypeOfSymbolAtLocation(field, at), at),
+        optional: !!(field.flags & ts.SymbolFlags.Optional),
+      }
+    }
+    return told
+  }
+
+  const calls = program
+    .getSourceFile(`${FOLDER}/index.ts`)!
+    .statements.find((one) => ts.isInterfaceDeclaration(one) && one.name.text === 'Calls')!
+  return Object.fromEntries(
+    checker.getPropertiesOfType(checker.getTypeAtLocation(calls)).map((call) => {
+      const [signature] = checker.getTypeOfSymbolAtLocation(call, calls).getCallSignatures()
+      const [ask] = signature!.getParameters()
+      const asks = ask && describe(checker.getTypeOfSymbolAtLocation(ask, calls), calls)
+      return [call.name, { asks, answers: describe(signature!.getReturnType(), calls) }]
+    }),
+  )
+}
+
+/** What the client has to see to in a record, or in each record of a list. */
+export interface Shape {
+  /** lists and records that are always there */
+  lists?: string[]
+  records?: string[]
+  times?: string[]
+  /** the places in `shapes` of what is within these fields; "*" stands for all fields */
+  inner?: Record<string, number>
+}
+
+const fieldsOf = (told: Told) =>
+  told.is === 'record' ? told.fields : told.is === 'table' ? { '*': { told: told.of, optional: true } } : {}
+const rowOf = (told: Told): Told => (told.is === 'list' ? rowOf(told.of) : told)
+
+/** The shapes of all answers with which the client has anything to do. */
+export function shapesOfAnswers() {
+  const shapes: Shape[] = []
+  const places = new Map<Told, number>()
+
+  function matters(told: Told, seen = new Set<Told>()): boolean {
+    if (seen.has(told)) return false
+    seen.add(told)
+    return Object.values(fieldsOf(told)).some(
+      ({ told: inner, optional }) =>
+        inner.is === 'time' || (!optional && ['list', 'record'].includes(inner.is)) || matters(rowOf(inner), seen),
+    )
+  }
+  function placeOf(told: Told): number | undefined {
+    if (places.has(told) || !matters(told)) return places.get(told)
+    const fields = Object.entries(fieldsOf(told))
+    const named = (is: Told['is']) =>
+      fields
+        .filter(([, { told: one, optional }]) => one.is === is && (is === 'time' || !optional))
+        .map(([name]) => name)
+    const shape: Shape = { lists: named('list'), records: named('record'), times: named('time') }
+    places.set(told, shapes.push(shape) - 1)
+    const inner = fields.flatMap(([name, { told: one }]) => {
+      const place = placeOf(rowOf(one))
+      return place === undefined ? [] : [[name, place] as const]
+    })
+    if (inner.length) shape.inner = Object.fromEntries(inner)
+    for (const key of ['lists', 'records', 'times'] as const) if (!shape[key]!.length) delete shape[key]
+    return places.get(told)
+  }
+  const answers: Record<string, number> = {}
+  for (const [name, call] of Object.entries(contract())) {
+    const place = placeOf(rowOf(call.answers))
+    if (place !== undefined) answers[name] = place
+  }
+  return { shapes, answers }
+}
+
+const SHAPES = 'virtual:answers'
+/** Gives the client what the types say of answers, so that it can make what arrives fit them. */
+export const answerShapes = (): Plugin => ({
+  name: 'answer-shapes',
+  resolveId: (id) => (id === SHAPES ? id : undefined),
+  load(id) {
+    if (id !== SHAPES) return undefined
+    for (const file of readdirSync(FOLDER)) this.addWatchFile(resolve(FOLDER, file))
+    const { shapes, answers } = shapesOfAnswers()
+    return `export const shapes = ${JSON.stringify(shapes)}, answers = ${JSON.stringify(answers)}`
+  },
+})
