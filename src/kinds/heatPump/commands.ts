@@ -121,6 +121,7 @@ const air: Commands = {
     log: degreesToldOf,
   },
 }
+const circulating = (value: string) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${decimal(value)}℃`
 const water: Commands = {
   onOff: onOffRow,
   tempSetting: {
@@ -147,8 +148,8 @@ const water: Commands = {
     look: 'figure',
     unit: '℃',
     usual: LISTED,
-    chip: nothing,
-    log: ({ value }) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${decimal(value)}℃`,
+    chip: (value) => ({ text: circulating(value), glyph: 'ti-refresh' }),
+    log: ({ value }) => circulating(value),
   },
 }
 
