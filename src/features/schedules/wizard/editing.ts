@@ -13,6 +13,7 @@ import { same } from '@/utils/same'
 import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
+import { scheduleMade } from '../list/list'
 import { addDays } from '../rule/month'
 import { everRuns, nextRun } from '../rule/runDays'
 import { isStored, mergedWhole, type Whole } from './merging'
@@ -245,8 +246,16 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       units.trees.forEach((tree) => tree.choose([]))
     },
     async save() {
+      const isNew = !draft.value.id
       const saved = await saving.save()
       if (saved) id.value = saved
+      if (saved && isNew) {
+        const last = draft.value.commands
+          .map(({ runTime }) => runTime)
+          .sort()
+          .at(-1)
+        scheduleMade.emit((await nextRun(draft.value, last)) ?? draft.value.startDate)
+      }
       return saved
     },
   }
