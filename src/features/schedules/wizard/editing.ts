@@ -140,7 +140,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     const { ticked, ...one } = read(now, mode.value !== 'edit')
     given = draft.value = one
     // `isAll` is stored for the first tree only
-    units.trees.forEach((tree, i) => tree.choose(ticked[i]!, !i && now.isAll === 1 && ticked[i]!.length > 0))
+    units.trees.forEach((tree, i) =>
+      tree.choose(ticked[i]!, !i && !kind.exact && now.isAll === 1 && ticked[i]!.length > 0),
+    )
     saving.begin()
   }
 
