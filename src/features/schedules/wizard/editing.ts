@@ -250,13 +250,14 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     async save() {
       const isNew = !draft.value.id
       const saved = await saving.save()
-      if (saved) id.value = saved
-      if (saved && isNew) {
-        const last = draft.value.commands
-          .map(({ runTime }) => runTime)
-          .sort()
-          .at(-1)
-        scheduleMade.emit((await nextRun(draft.value, last)) ?? draft.value.startDate)
+      if (!saved) return saved
+      id.value = saved
+      // commands without units were not stored
+      const commands = draft.value.commands.filter(({ type }) => units.of(type).length)
+      draft.value = { ...draft.value, commands }
+      if (isNew) {
+        const times = commands.map(({ runTime }) => runTime).sort()
+        scheduleMade.emit((await nextRun(draft.value, times.at(-1))) ?? draft.value.startDate)
       }
       return saved
     },
