@@ -64,11 +64,10 @@ export default defineConfig(
       'no-restricted-globals': [
         'error',
         { name: 'localStorage', message: 'Declare the key with stored() or handover() of the shell.' },
-        { name: 'fetch', message: 'Call the cloud through src/api.' },
+        { name: 'fetch', message: 'Call the cloud through src/api, which uses send() of shell/phone/http.' },
       ],
     },
   },
-  { files: ['src/api/**'], rules: { 'no-restricted-globals': 'off' } },
   {
     files: ['src/{components,features,kinds,pages}/**'],
     ignores: ['**/*.test.ts'],

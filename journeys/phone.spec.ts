@@ -59,6 +59,7 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   await page.waitForTimeout(800)
   await page.mouse.up()
   await expect(app.front).toContainText('How many units are running?')
+  await expect(app.front).toContainText('units in this project')
 
   // a shortcut goes to the home screen, and what the phone then opens leads to the question
   await app.go('pages/shortcuts-detail/index?mode=view&id=1001000002')

@@ -24,8 +24,9 @@ export const LEFT_OUT =
 
 /** Files that the templates do not have. Pictures in the place of a template's are not listed. */
 export const OURS = [
-  `android/app/src/main/java/${app.id.replaceAll('.', '/')}/MainActivity.java`,
-  `android/app/src/main/java/${app.id.replaceAll('.', '/')}/PhonePlugin.java`,
+  ...['HttpPlugin', 'MainActivity', 'PhonePlugin'].map(
+    (name) => `android/app/src/main/java/${app.id.replaceAll('.', '/')}/${name}.java`,
+  ),
   `${RES}/drawable-nodpi/splash.png`,
   `${RES}/xml/data_extraction_rules.xml`,
   `${IOS}/PrivacyInfo.xcprivacy`,

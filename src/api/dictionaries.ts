@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { build } from '@/config/build'
 import { cloudLang, packs, setServiceTexts, t, type TextKey, textLang } from '@/locale'
+import { send } from '@/shell/phone/http'
 import { stored } from '@/shell/storage'
 import type { Texts } from './calls/account'
 
@@ -39,7 +40,7 @@ const textOf = (code: string, value: string) => wordOf(all.value[code]?.[value],
 export async function loadDictionaries(): Promise<void> {
   const known = kept.get()
   try {
-    const response = await fetch(`${build.DICT_URL}/all`, { headers: known ? { 'If-None-Match': known.mark } : {} })
+    const response = await send(`${build.DICT_URL}/all`, { headers: known ? { 'If-None-Match': known.mark } : {} })
     if (response.status === 200) {
       all.value = (await response.json()) as Dictionaries
       kept.set({ mark: response.headers.get('ETag') ?? '', all: all.value })

@@ -1,4 +1,5 @@
 import { build } from '@/config/build'
+import { send } from '@/shell/phone/http'
 
 /** The map service of another company: pictures of the map, and places. It is sent the question alone, no session. */
 export interface Point {
@@ -25,7 +26,7 @@ async function ask<T>(path: string, query: Record<string, string>): Promise<Part
   const url = new URL(path, root())
   url.search = String(new URLSearchParams({ key: build.MAP_KEY, ...query }))
   try {
-    const response = await fetch(url, { signal: AbortSignal.timeout(15_000) })
+    const response = await send(url, { signal: AbortSignal.timeout(15_000) })
     return ((await response.json()) as Partial<T> | null) ?? {}
   } catch {
     return {}
