@@ -89,8 +89,8 @@ const selectors = new Map<string, Fits>()
 function selector(text: string): Fits {
   const known = selectors.get(text)
   if (known) return known
-  const ways = text.split(/,\s*/).map((way) =>
-    [...way.matchAll(/:not\([^)]+\)|\*|[.#]?[\w-]+|\[[^\]]+\]|:[\w-]+/g)].map(([part]): Fits => {
+  const ways = text.split(/,\s*(?![^(]*\))/).map((way) =>
+    [...way.matchAll(/:(?:not|is)\([^)]+\)|\*|[.#]?[\w-]+|\[[^\]]+\]|:[\w-]+/g)].map(([part]): Fits => {
       const rest = part.slice(1)
       if (part[0] === '.') return ({ className }) => className.includes(rest) && words(className).includes(rest)
       if (part[0] === '#') return (piece) => piece.attributes.get('id') === rest
@@ -98,6 +98,8 @@ function selector(text: string): Fits {
         const other = selector(part.slice(5, -1))
         return (piece) => !other(piece)
       }
+      if (part.startsWith(':is(')) return selector(part.slice(4, -1))
+      if (part === ':focus-within') return () => false // nobody types here
       if (part[0] === ':') throw new Error(`not known here: ${text}`)
       if (part === '*') return () => true
       if (part[0] !== '[') return (piece) => piece.localName === part
