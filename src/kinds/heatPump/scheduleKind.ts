@@ -18,8 +18,8 @@ const groupsFrom = (partitions: readonly HeatPumpPartition[], wanted: readonly s
     id,
     name: partitionName,
     groups: groupsFrom(childPartitionList ?? [], wanted),
-    units: (masterOutdoorList ?? []).map(({ sysId, sn, name, masterType }) => ({
-      ...{ nid: sysId, sn, name, type: masterType },
+    units: (masterOutdoorList ?? []).map(({ sysId, sn, name, masterType, controlEnable }) => ({
+      ...{ nid: sysId, sn, name, type: masterType, controlEnable },
       barred: wanted.includes(masterType) ? undefined : t('schedule.notHere'),
     })),
   }))

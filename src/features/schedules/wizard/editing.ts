@@ -9,6 +9,7 @@ import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
+import { same } from '@/utils/same'
 import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
@@ -218,6 +219,8 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       if (one.id) await waiting(() => kind.calls.update(written(one)))
       return one.id ?? (await waiting(() => kind.calls.add(written(one)))).data?.id
     },
+    // units are also ticked by themselves, once their tree has loaded
+    unsaved: () => mode.value !== 'view' && (!same(draft.value, given) || units.trees.some((tree) => tree.touched())),
   })
   void load()
 
@@ -235,8 +238,6 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     turn,
     fixed: computed(() => isFixed(record.value)),
     change: (part: Partial<Draft>) => (draft.value = { ...draft.value, ...part }),
-    /** something was filled in that is not stored */
-    changed: () => mode.value !== 'view' && (draft.value !== given || units.trees.some((tree) => tree.touched())),
     /** another type has other units and other commands: both are emptied */
     changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
@@ -245,7 +246,11 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     },
     async save() {
       const saved = await saving.save()
-      if (saved) id.value = saved
+      if (!saved) return saved
+      id.value = saved
+      // commands without units were not stored
+      const commands = draft.value.commands.filter(({ type }) => units.of(type).length)
+      draft.value = { ...draft.value, commands }
       return saved
     },
   }
