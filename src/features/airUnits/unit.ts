@@ -32,6 +32,10 @@ const isAtRest = (unit: IndoorUnit) => unit.status === '0' || unit.status === '3
 export const modeOf = (unit: IndoorUnit) =>
   isAtRest(unit) ? undefined : MODES[unit.indoorType === FRESH_AIR ? 'fresh' : 'other'][text(unit.runMode)]
 
+/** how a unit looks in the mode that is set for it, sent or not */
+export const lookAs = (unit: IndoorUnit, { runMode, hrv_runMode }: Readonly<Record<string, string | undefined>>) =>
+  modeOf({ ...unit, status: '1', runMode: { value: hrv_runMode ?? runMode ?? text(unit.runMode) } })?.look
+
 /** Whether a unit takes commands. A faulty one does, since it may still run. */
 export const isSwitchable = (unit: IndoorUnit) => !isOffline(unit) && unit.controllable && !unit.isSlaveSystemDxIndoor
 
