@@ -96,6 +96,7 @@ const onOffRow: Command = {
   chip: nothing,
   log: ({ value }) => t(value === '1' ? 'page.task.detail.on' : 'page.task.detail.off'),
 }
+const circulating = (value: string) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${decimal(value)}℃`
 const degrees = (glyph: string) => (value: string) => ({ text: `${decimal(value)}℃`, glyph })
 const degreesToldOf = ({ value, beside }: Given) =>
   `${t(beside.modeSetting === HOT_WATER ? 'page.heatpump.waterTempSetting' : 'page.strategic.activity.supply')} ${decimal(value)}℃`
@@ -147,8 +148,8 @@ const water: Commands = {
     look: 'figure',
     unit: '℃',
     usual: LISTED,
-    chip: nothing,
-    log: ({ value }) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${decimal(value)}℃`,
+    chip: (value) => ({ text: circulating(value), glyph: 'ti-refresh' }),
+    log: ({ value }) => circulating(value),
   },
 }
 

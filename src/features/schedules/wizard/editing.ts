@@ -165,6 +165,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   /** Asks about whatever may be a mistake, and looks whether another schedule is in the way. */
   async function check(one: Whole): Promise<Whole | undefined> {
     conflicts.value = []
+    // without the units nobody can tell which command has some
+    if (!units.ready.value) await waiting(units.load)
+    if (!units.ready.value) return void toast(t('common.noAnswer'))
     const all = one.commands
     const commands = all.filter(({ type }) => units.of(type).length)
     if (!commands.length) return void toast(t('page.schedule.create.addScheduleInstruct'))
@@ -179,7 +182,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     if (!(await sureOfRuns(one, commands))) return undefined
 
     const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
-    const ready = { ...one, name: one.name.trim(), commands }
+    const ready = { ...one, name: one.name.trim(), scheduleType: one.scheduleType || ('NORMAL' as const), commands }
     conflicts.value = (await waiting(() => kind.calls.conflicts(written(ready)))).data ?? []
     return conflicts.value.length
       ? undefined
@@ -235,12 +238,18 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     turn,
     fixed: computed(() => isFixed(record.value)),
     change: (part: Partial<Draft>) => (draft.value = { ...draft.value, ...part }),
+    /** fills in what nobody has to choose: that is no change */
+    preset(part: Partial<Draft>) {
+      const untouched = draft.value === given
+      draft.value = { ...draft.value, ...part }
+      if (untouched) given = draft.value
+    },
     /** something was filled in that is not stored */
     changed: () => mode.value !== 'view' && (draft.value !== given || units.trees.some((tree) => tree.touched())),
     /** another type has other units and other commands: both are emptied */
     changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
-      draft.value = { ...draft.value, masterType, commands: [] }
+      draft.value = { ...draft.value, masterType, matching: undefined, commands: [] }
       units.trees.forEach((tree) => tree.choose([]))
     },
     async save() {
@@ -250,3 +259,4 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     },
   }
 }
+export type Schedule = ReturnType<typeof useSchedule>
