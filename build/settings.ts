@@ -14,7 +14,7 @@ export interface Settings {
   PACK_ENV: string
   /** CLOUD_CN, CLOUD_EN, CLOUD_EU: base address of each service centre in this build's environment */
   ADDRESSES: Record<string, string> & { en: string }
-  /** DICT_URL: the dictionary service */
+  /** DICT_URL: the dictionary service; by default it is reached through the cloud */
   DICT_URL: string
   /** STAT_URL, STAT_KEY: the usage-event collector and the app's key there */
   STAT_URL: string
@@ -75,7 +75,7 @@ export function settings(env: Record<string, string | undefined>, localKey: stri
       en: at(env.CLOUD_EN || '/api/'),
       eu: at(env.CLOUD_EU || ':+1/api/'),
     },
-    DICT_URL: at(env.DICT_URL || '/dict'),
+    DICT_URL: at(env.DICT_URL || '/api/'),
     STAT_URL: at(env.STAT_URL || ''),
     STAT_KEY: env.STAT_KEY || '00000000000000000000000000000000',
     CHAT_URL: at(env.CHAT_URL || '/'),

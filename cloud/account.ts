@@ -1,6 +1,8 @@
 import { randomBytes } from 'node:crypto'
+import type { Texts } from '../src/api/calls/account'
 import { kinds, type KindId } from '../src/config/kinds'
 import { refuse, say, serve, serveOpen, type Call } from './core/serve'
+import { dictionaries } from './dictionaries'
 import { passwordIn } from './passwords'
 import {
   applicants,
@@ -160,10 +162,12 @@ serveOpen({
     'biz.ignore.demo.account': people.get(GUEST)!.phone,
     'biz.ignore.demo.password': PASSWORD,
   }),
-  getDeviceOfflineFaultMap: () => [
-    { value: 'OTHER', i18nValue: { 'en-US': 'No signal', 'zh-CN': '无信号' } },
-    { value: 'POWER', i18nValue: { 'en-US': 'No power', 'zh-CN': '断电' } },
-  ],
+  // one endpoint for all dictionaries
+  getDeviceOfflineFaultMap(ask) {
+    const [, wanted] =
+      Object.entries<Record<string, Texts>>(dictionaries).find(([code]) => code === field(ask, 'code')) ?? []
+    return Object.entries(wanted ?? {}).map(([value, i18nValue]) => ({ value, i18nValue }))
+  },
   getProtocolPermission: (ask) => ({ content: agreements.user(field(ask, 'language')) }),
   getProtocolDetail(ask) {
     const wanted = agreements.versions.find(({ id }) => id === field(ask, 'id')) ?? agreements.versions[0]!

@@ -33,7 +33,7 @@ function target() {
 const socket = tenantSocket({
   target,
   online,
-  open: (url, token) => new WebSocket(url, token),
+  open: (url, protocols) => new WebSocket(url, protocols),
   message({ currentTenantId, currentTenantName }) {
     if (currentTenantId === session.user.value?.currentTenantId) return
     const own = ownTenantChange.now

@@ -43,6 +43,10 @@ export const devices = {
   counts: countsOf,
   stateText: (code: string) => t(states.find((state) => state.code === code)!.text),
   stateGlyph: (code: string) => states.find((state) => state.code === code)?.glyph,
+  async names(name: string) {
+    const { data } = await api.getLiftDeviceList({ ...listQuery({ status: '', name }), pageIndex: 1, pageSize: 20 })
+    return data?.flatMap((lift) => lift.name ?? []) ?? []
+  },
 }
 
 /** The same for choosing air conditioners to command: only lifts that have one, and without counts. */

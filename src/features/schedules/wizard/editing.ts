@@ -9,6 +9,7 @@ import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
+import { same } from '@/utils/same'
 import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
@@ -221,6 +222,8 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       if (one.id) await waiting(() => kind.calls.update(written(one)))
       return one.id ?? (await waiting(() => kind.calls.add(written(one)))).data?.id
     },
+    // units are also ticked by themselves, once their tree has loaded
+    unsaved: () => mode.value !== 'view' && (!same(draft.value, given) || units.trees.some((tree) => tree.touched())),
   })
   void load()
 
@@ -240,12 +243,10 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     change: (part: Partial<Draft>) => (draft.value = { ...draft.value, ...part }),
     /** fills in what nobody has to choose: that is no change */
     preset(part: Partial<Draft>) {
-      const untouched = draft.value === given
+      const untouched = same(draft.value, given)
       draft.value = { ...draft.value, ...part }
       if (untouched) given = draft.value
     },
-    /** something was filled in that is not stored */
-    changed: () => mode.value !== 'view' && (draft.value !== given || units.trees.some((tree) => tree.touched())),
     /** another type has other units and other commands: both are emptied */
     changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
