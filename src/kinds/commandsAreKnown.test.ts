@@ -62,8 +62,6 @@ const KINDS: readonly Kind[] = [
 /** What summaries of schedules leave out, and why. */
 const WITHOUT_CHIP: Readonly<Record<string, string>> = {
   onOff: 'is told in words before the chips',
-  swingUpDown: 'where the air goes need not be known at a glance',
-  recycleWaterTempSetting: 'nor how warm the circulating water is',
 }
 /** What the log leaves out, and why. */
 const WITHOUT_LINE: Readonly<Record<string, string>> = {

@@ -24,8 +24,8 @@ const groupsFrom = (
     id,
     name: partitionName,
     groups: groupsFrom(childPartitionList ?? [], wanted, number),
-    units: (masterOutdoorList ?? []).map(({ sysId, name, masterType, ...unit }) => ({
-      ...{ nid: sysId, sn: unit[number], name, type: masterType },
+    units: (masterOutdoorList ?? []).map(({ sysId, name, masterType, controlEnable, ...unit }) => ({
+      ...{ nid: sysId, sn: unit[number], name, type: masterType, controlEnable },
       barred: wanted.includes(masterType) ? undefined : t('schedule.notHere'),
     })),
   }))

@@ -255,7 +255,11 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     },
     async save() {
       const saved = await saving.save()
-      if (saved) id.value = saved
+      if (!saved) return saved
+      id.value = saved
+      // commands without units were not stored
+      const commands = draft.value.commands.filter(({ type }) => units.of(type).length)
+      draft.value = { ...draft.value, commands }
       return saved
     },
   }
