@@ -13,6 +13,7 @@ import { same } from '@/utils/same'
 import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
+import { scheduleMade } from '../list/list'
 import { addDays } from '../rule/month'
 import { everRuns, nextRun } from '../rule/runDays'
 import { isStored, mergedWhole, type Whole } from './merging'
@@ -139,7 +140,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     const { ticked, ...one } = read(now, mode.value !== 'edit')
     given = draft.value = one
     // `isAll` is stored for the first tree only
-    units.trees.forEach((tree, i) => tree.choose(ticked[i]!, !i && now.isAll === 1 && ticked[i]!.length > 0))
+    units.trees.forEach((tree, i) =>
+      tree.choose(ticked[i]!, !i && !kind.exact && now.isAll === 1 && ticked[i]!.length > 0),
+    )
     saving.begin()
   }
 
@@ -254,12 +257,17 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       units.trees.forEach((tree) => tree.choose([]))
     },
     async save() {
+      const isNew = !draft.value.id
       const saved = await saving.save()
       if (!saved) return saved
       id.value = saved
       // commands without units were not stored
       const commands = draft.value.commands.filter(({ type }) => units.of(type).length)
       draft.value = { ...draft.value, commands }
+      if (isNew) {
+        const times = commands.map(({ runTime }) => runTime).sort()
+        scheduleMade.emit((await nextRun(draft.value, times.at(-1))) ?? draft.value.startDate)
+      }
       return saved
     },
   }
