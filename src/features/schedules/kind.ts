@@ -1,4 +1,4 @@
-import type { CalendarDay, CalendarTask, ScheduleCalls, ScheduleRecord } from '@/api/calls/schedules'
+import type { CalendarDay, CalendarTask, ScheduleCalls } from '@/api/calls/schedules'
 import type { Envelope } from '@/api/calls'
 import type { Route } from '@/config/pages'
 import { useCommandEditor, type CommandEditor } from '@/features/control/editor'
