@@ -44,7 +44,7 @@ it('tells the last year until June, and the halves of this one from July', () =>
   const [whole] = yearReports(answer, on('2024-06-30'))
   const [half] = yearReports(answer, on('2024-07-01'))
   expect(whole).toMatchObject({ name: '2023 Annual Analysis Report', endDate: '2023-12-01' })
-  expect(half).toMatchObject({ name: '2024-01 ~ 2024-06 Semi-annual analysis report', endDate: '2024-06-01' })
+  expect(half).toMatchObject({ name: '2024.01~06 Semi-annual analysis report', endDate: '2024-06-01' })
   // only half a year names its chapters
   expect(JSON.parse(reportOrder(whole!, '7').param)).toEqual({
     projectId: '7',

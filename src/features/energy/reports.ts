@@ -61,7 +61,7 @@ export function yearReports(answer?: Years, today = atProject()): OfferedReport[
     ({ startYearMonth: { yearMonthFormat: start }, endYearMonth: { yearMonthFormat: end }, reportUrl }) => ({
       name: whole
         ? `${reportYear(today)} ${t('pages.zef-energy-detail.index.年度分析报告')}`
-        : `${start} ~ ${end} ${t('pages.zef-energy-detail.index.半年度分析报告')}`,
+        : `${start.replace('-', '.')}~${end.slice(5)} ${t('pages.zef-energy-detail.index.半年度分析报告')}`,
       reportUrl,
       startDate: `${start}-01`,
       endDate: `${end}-01`, // the cloud wants the first day of the last month

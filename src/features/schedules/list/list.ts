@@ -4,6 +4,7 @@ import type { CalendarDay, CalendarTask } from '@/api/calls/schedules'
 import { useLoad } from '@/api/load'
 import { dateText } from '@/utils/dates'
 import { t, type TextKey } from '@/locale'
+import { appEvent } from '@/shell/events'
 import { session } from '@/store/session'
 import { listed } from '@/utils/words'
 import type { Line, ScheduleKind, ScheduleRow, Standing, Tab } from '../kind'
@@ -69,6 +70,9 @@ export function rowsOf(
   return [...rows.values()].sort((a, b) => Number(b.isActive) - Number(a.isActive))
 }
 
+/** A new schedule, with the first day on which it runs: a list that waits below turns to that day. */
+export const scheduleMade = appEvent<string>()
+
 /** The schedules of the current project, by the days on which they run. */
 export function useSchedules(kind: ScheduleKind, savings: boolean) {
   const span = ref<Span>('day')
@@ -101,6 +105,11 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
     return { data: { start, end, days: answer.data ?? [] } }
   })
   void run()
+  function pick(day: string) {
+    chosen.value = day === dateText('day') ? undefined : day
+    if (span.value === 'year' || widen()) void run()
+  }
+  scheduleMade.on(pick)
 
   const days = computed((): readonly CalendarDay[] => data.value?.days ?? [])
   const period = computed(() => spanOf(span.value, date.value))
@@ -115,10 +124,7 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
     known: computed(
       () => !!data.value && data.value.start <= period.value.start && period.value.start <= data.value.end,
     ),
-    pick(day: string) {
-      chosen.value = day === dateText('day') ? undefined : day
-      if (span.value === 'year' || widen()) void run()
-    },
+    pick,
     turn(to: Span) {
       if (to === span.value) return
       const leaves = span.value === 'year'
