@@ -138,7 +138,10 @@ export const rows = {
     usual: '1',
     sign: signOf('control-swingUpDown'),
     chip: nothing,
-    log: ({ word }) => ({ text: word, glyph: 'icon-swingUpDown-7' }),
+    log: ({ word, value }) => ({
+      text: /^[1-5]$/.test(value) ? t(`page.task.detail.angle${value}` as TextKey) : word,
+      glyph: 'icon-swingUpDown-7',
+    }),
   },
   sterilizationSetting: {
     section: 'normal',
