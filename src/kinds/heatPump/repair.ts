@@ -45,6 +45,7 @@ export const repair: RepairKind = {
   },
   phone: phoneFault,
   phoneMax: 15,
+  anyDay: true,
   areaLabel: 'pages.heatpump.repair.cityArea',
   map: 'heatPump',
   send: ({ name, phone, address, areaCode, days, remark, units, more }) =>
