@@ -169,6 +169,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   /** Asks about whatever may be a mistake, and looks whether another schedule is in the way. */
   async function check(one: Whole): Promise<Whole | undefined> {
     conflicts.value = []
+    // without the units nobody can tell which command has some
+    if (!units.ready.value) await waiting(units.load)
+    if (!units.ready.value) return void toast(t('common.noAnswer'))
     const all = one.commands
     const commands = all.filter(({ type }) => units.of(type).length)
     if (!commands.length) return void toast(t('page.schedule.create.addScheduleInstruct'))
@@ -183,7 +186,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     if (!(await sureOfRuns(one, commands))) return undefined
 
     const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
-    const ready = { ...one, name: one.name.trim(), commands }
+    const ready = { ...one, name: one.name.trim(), scheduleType: one.scheduleType || ('NORMAL' as const), commands }
     conflicts.value = (await waiting(() => kind.calls.conflicts(written(ready)))).data ?? []
     return conflicts.value.length
       ? undefined
@@ -241,10 +244,16 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     turn,
     fixed: computed(() => isFixed(record.value)),
     change: (part: Partial<Draft>) => (draft.value = { ...draft.value, ...part }),
+    /** fills in what nobody has to choose: that is no change */
+    preset(part: Partial<Draft>) {
+      const untouched = same(draft.value, given)
+      draft.value = { ...draft.value, ...part }
+      if (untouched) given = draft.value
+    },
     /** another type has other units and other commands: both are emptied */
     changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
-      draft.value = { ...draft.value, masterType, commands: [] }
+      draft.value = { ...draft.value, masterType, matching: undefined, commands: [] }
       units.trees.forEach((tree) => tree.choose([]))
     },
     async save() {
@@ -263,3 +272,4 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     },
   }
 }
+export type Schedule = ReturnType<typeof useSchedule>
