@@ -44,6 +44,8 @@ export function keeper(
   const said = listener(refusals)
   /** others had changed the same, and their version was chosen */
   let gaveWay = false
+  /** others had deleted the record, and it was kept as a new one */
+  let anew = false
 
   async function answer() {
     const sheet = near('.sheet-head')[0]
@@ -55,6 +57,8 @@ export function keeper(
     const both = text.includes(t('merge.title'))
     const first = saved().includes(text) || (both && dice.happens(0.5))
     gaveWay ||= both && first
+    const [, gone = ''] = t('merge.deleted', { what: '\n' }).split('\n')
+    anew ||= near('p').some((piece) => piece.textContent.includes(gone))
     said.hear(near('.conflicts').length ? IN_THE_WAY : text)
     const piece = first ? buttons[0] : buttons.at(-1)
     tell(`    "${text}": ${piece?.textContent.trim()}`)
@@ -118,7 +122,8 @@ export function keeper(
       if (next) await tap(next)
       await end()
     }
-    const means = isNew ? { makes: { sort, name } } : { sets: new Map([[`${record} name`, JSON.stringify(name)]]) }
+    const means =
+      isNew || anew ? { makes: { sort, name } } : { sets: new Map([[`${record} name`, JSON.stringify(name)]]) }
     return { text, ...means, told: top() === form ? 'not done' : 'done' }
   }
 
@@ -202,7 +207,7 @@ export function keeper(
     leave: said.leave,
     async act(records: Records): Promise<Deed | undefined> {
       said.begin()
-      gaveWay = false
+      gaveWay = anew = false
       const deed = await change(records)
       if (!deed) return undefined
       deed.told = gaveWay ? 'unheard' : (said.verdict() ?? deed.told)

@@ -1,6 +1,7 @@
 import { shallowRef, type Ref } from 'vue'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
+import { onUnsaved } from '@/shell/page'
 import { same } from '@/utils/same'
 import { newcomers, Undecided, useChange } from './change'
 import { CallError, quietly } from './client'
@@ -15,6 +16,8 @@ interface Keeping<D, I> {
   /** Checks the draft and gives it as it is to be sent; undefined if it cannot be stored. */
   check?(draft: D): Promise<D | undefined>
   send(draft: D): Promise<unknown>
+  /** what is asked about before it is lost, unless that is any change of the draft */
+  unsaved?: Parameters<typeof onUnsaved>[0]
 }
 /** the same for records with an id, of which others can be made */
 interface KeepingRecord<D, I> extends Keeping<D, I> {
@@ -59,7 +62,7 @@ async function sureToKeep({ name }: Recorded) {
 /**
  * Stores what was changed in a draft, and leaves alone what others have changed since it was begun. A record that they
  * have deleted can be stored as a new one. If no answer comes for a new record, this finds out whether it was stored;
- * if so, the draft then changes that record.
+ * if so, the draft then changes that record. Nobody leaves the page with unsaved changes without being asked.
  */
 export function useSaving<D extends Recorded>(draft: Ref<D>, keeping: KeepingRecord<D, IdOf<D>>): Saving<D, IdOf<D>>
 export function useSaving<D>(draft: Ref<D>, keeping: Keeping<D, true>): Saving<D, true>
@@ -119,10 +122,12 @@ export function useSaving<D extends Recorded>(
   }
 
   const { busy, run } = useChange((_: D) => store(), records ? { found: () => found(records) } : { again: true })
+  const changed = () => !same(draft.value, base.value)
+  onUnsaved(keeping.unsaved ?? changed)
   return {
     busy,
     begin: (from = draft.value) => void (base.value = from),
-    changed: () => !same(draft.value, base.value),
+    changed,
     async save() {
       const ended = await run(draft.value)
       return ended.ending === 'done' ? ended.data : undefined
@@ -165,6 +170,7 @@ export function useListed<D extends Recorded>(
       await send(one)
       return true // nobody asks for the id of a new one
     },
+    unsaved: () => false, // the sheet asks by itself
   })
   return {
     busy: saving.busy,
