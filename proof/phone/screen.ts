@@ -157,6 +157,9 @@ export class Piece extends Bit {
   get children() {
     return this.childNodes.filter((bit): bit is Piece => bit instanceof Piece)
   }
+  get firstElementChild() {
+    return this.children[0]
+  }
   override get textContent(): string {
     let text = ''
     for (let bit = this.firstChild; bit; bit = bit.nextSibling) text += bit.textContent
@@ -287,7 +290,12 @@ export class Piece extends Bit {
     return !event.prevented
   }
 
+  append(bit: Bit) {
+    this.appendChild(bit)
+  }
   focus() {}
+  select() {}
+  click() {}
   scrollTo() {}
   scrollBy() {}
   scrollIntoView() {}
@@ -308,6 +316,7 @@ const html = new Piece('html')
 html.appendChild(body)
 const document: object = {
   nodeType: 9,
+  defaultView: globalThis,
   documentElement: html,
   body,
   activeElement: null,
@@ -318,6 +327,7 @@ const document: object = {
   querySelector: (selector: string) => html.querySelector(selector),
   querySelectorAll: (selector: string) => html.querySelectorAll(selector),
   elementsFromPoint: () => [] as Piece[],
+  execCommand: () => true,
   addEventListener: everywhere.addEventListener.bind(everywhere),
   removeEventListener: everywhere.removeEventListener.bind(everywhere),
 }
@@ -330,12 +340,20 @@ const localStorage = {
   clear: () => kept.clear(),
 }
 
+/** What leads to the telephone or another app leaves this one as it is. */
+class Place extends URL {
+  override get href() {
+    return super.href
+  }
+  override set href(_address: string) {}
+}
+
 /** Takes the place of the document that the test began with, before anything draws. */
 const given = {
   window: globalThis,
   document,
   localStorage,
-  location: new URL('http://phone.test/'),
+  location: new Place('http://phone.test/'),
   innerHeight: 844,
   innerWidth: 390,
   Node: Bit,

@@ -6,6 +6,8 @@ export interface DialogTexts {
   content?: string
   confirmText?: string
   cancelText?: string
+  /** a tap beside it closes it: it only tells something */
+  light?: boolean
 }
 
 export type DialogAnswer = 'confirm' | 'cancel' | 'closed'
