@@ -130,7 +130,8 @@ serve({
         records: group.records.map((one) => ({
           ...one,
           deviceIconUrl: one.deviceOssIcon?.url,
-          retryStatus: retryStatus(steps.get(one.deviceNid)!),
+          // a pump behind another one is told again with that one
+          retryStatus: steps.has(one.deviceNid) ? retryStatus(steps.get(one.deviceNid)!) : '',
         })),
       })),
     }

@@ -170,6 +170,7 @@ export function useListed<D extends Recorded>(
       await send(one)
       return true // nobody asks for the id of a new one
     },
+    unsaved: () => false, // the sheet asks by itself
   })
   return {
     busy: saving.busy,

@@ -44,6 +44,9 @@ const sterilization = {
   1: 'page.control.sterilizationSetting.text1',
 } as const
 
+/** the air direction that keeps changing */
+const SWINGS = '7'
+
 const whenAdjusting = { box: 'humanSensorSetting', while: ['1'] }
 const whenSwitchingOff = { box: 'humanSensorSetting', while: ['2'] }
 const interval = {
@@ -137,7 +140,10 @@ export const rows = {
     look: 'options',
     usual: '1',
     sign: signOf('control-swingUpDown'),
-    chip: nothing,
+    chip: (value) => ({
+      text: value === SWINGS ? t('control.airSwings') : t('control.airDirection', { n: value }),
+      glyph: 'icon-swingUpDown-7',
+    }),
     log: ({ word }) => ({ text: word, glyph: 'icon-swingUpDown-7' }),
   },
   sterilizationSetting: {

@@ -13,6 +13,7 @@ import { same } from '@/utils/same'
 import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
+import { scheduleMade } from '../list/list'
 import { addDays } from '../rule/month'
 import { everRuns, nextRun } from '../rule/runDays'
 import { isStored, mergedWhole, type Whole } from './merging'
@@ -139,7 +140,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     const { ticked, ...one } = read(now, mode.value !== 'edit')
     given = draft.value = one
     // `isAll` is stored for the first tree only
-    units.trees.forEach((tree, i) => tree.choose(ticked[i]!, !i && now.isAll === 1 && ticked[i]!.length > 0))
+    units.trees.forEach((tree, i) =>
+      tree.choose(ticked[i]!, !i && !kind.exact && now.isAll === 1 && ticked[i]!.length > 0),
+    )
     saving.begin()
   }
 
@@ -166,6 +169,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   /** Asks about whatever may be a mistake, and looks whether another schedule is in the way. */
   async function check(one: Whole): Promise<Whole | undefined> {
     conflicts.value = []
+    // without the units nobody can tell which command has some
+    if (!units.ready.value) await waiting(units.load)
+    if (!units.ready.value) return void toast(t('common.noAnswer'))
     const all = one.commands
     const commands = all.filter(({ type }) => units.of(type).length)
     if (!commands.length) return void toast(t('page.schedule.create.addScheduleInstruct'))
@@ -180,7 +186,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     if (!(await sureOfRuns(one, commands))) return undefined
 
     const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
-    const ready = { ...one, name: one.name.trim(), commands }
+    const ready = { ...one, name: one.name.trim(), scheduleType: one.scheduleType || ('NORMAL' as const), commands }
     conflicts.value = (await waiting(() => kind.calls.conflicts(written(ready)))).data ?? []
     return conflicts.value.length
       ? undefined
@@ -238,16 +244,32 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     turn,
     fixed: computed(() => isFixed(record.value)),
     change: (part: Partial<Draft>) => (draft.value = { ...draft.value, ...part }),
+    /** fills in what nobody has to choose: that is no change */
+    preset(part: Partial<Draft>) {
+      const untouched = same(draft.value, given)
+      draft.value = { ...draft.value, ...part }
+      if (untouched) given = draft.value
+    },
     /** another type has other units and other commands: both are emptied */
     changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
-      draft.value = { ...draft.value, masterType, commands: [] }
+      draft.value = { ...draft.value, masterType, matching: undefined, commands: [] }
       units.trees.forEach((tree) => tree.choose([]))
     },
     async save() {
+      const isNew = !draft.value.id
       const saved = await saving.save()
-      if (saved) id.value = saved
+      if (!saved) return saved
+      id.value = saved
+      // commands without units were not stored
+      const commands = draft.value.commands.filter(({ type }) => units.of(type).length)
+      draft.value = { ...draft.value, commands }
+      if (isNew) {
+        const times = commands.map(({ runTime }) => runTime).sort()
+        scheduleMade.emit((await nextRun(draft.value, times.at(-1))) ?? draft.value.startDate)
+      }
       return saved
     },
   }
 }
+export type Schedule = ReturnType<typeof useSchedule>
