@@ -24,7 +24,7 @@ import {
   type Person,
 } from './people'
 import { manages, visible } from './projects'
-import { menusBehind, menuTree } from './roles'
+import { menusOf, menuTree } from './roles'
 import { agreements, GUEST, PASSWORD } from './seed'
 import { freeGateways } from './setup'
 import { welcome } from './visitors'
@@ -222,7 +222,7 @@ serve({
     // both calls have this address: with a `type` it lists what the caller can allow others, without one their own
     // rights
     field(ask, 'type')
-      ? menuTree(language, menusBehind(membershipOf(person)?.rights ?? []))
+      ? menuTree(language, menusOf(...(membershipOf(person)?.rights ?? [])))
       : permissionTree(membershipOf(person)?.rights ?? []),
   getProjectPermission: (_ask, { person }) =>
     Object.fromEntries((Object.keys(kinds) as KindId[]).map((id) => [kinds[id].flag, kindsOf(person).includes(id)])),

@@ -30,6 +30,8 @@ export interface PageContext {
   wide?: Ref<boolean>
   /** closes this page, even from below another one */
   close(): void
+  /** false once it was closed */
+  isOpen?(): boolean
   /** what a screen reader calls it */
   name?: Ref<string | undefined>
 }
@@ -93,9 +95,19 @@ export const onReachBottom = (fn: () => void) => hook('bottom', fn)
  * or the group above. What would be lost is asked about without it, by `useUnsaved`.
  */
 export const onBack = (fn: () => boolean | Promise<boolean>) => hook('back', fn)
-/** Nobody can go back while `busy` gives true. Outside a page it does nothing. */
-export function onHold(busy: () => boolean) {
-  if (hasInjectionContext() && inject(pageKey, undefined)) hook('hold', busy)
+/** ms for which people are kept waiting: a line that takes longer swallows answers */
+const PATIENCE = 10_000
+/**
+ * Nobody can go back while `busy` gives true, unless it takes too long. The function given back tells whether the page
+ * was left all the same. Outside a page nothing is held.
+ */
+export function onHold(busy: () => boolean): () => boolean {
+  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
+  if (!page) return () => false
+  let since = 0
+  watch(busy, (now) => now && (since = performance.now()), { flush: 'sync' })
+  hook('hold', () => busy() && performance.now() - since < PATIENCE)
+  return () => page.isOpen?.() === false
 }
 /**
  * While `changed` gives true, nobody leaves the page without being asked, whichever way they go. It may give a question

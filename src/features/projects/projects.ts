@@ -59,8 +59,8 @@ export async function tellOther(mode: string): Promise<void> {
   const here = session.project.value
   if (!here) return
   const { data: last } = await api.getLastProject({ mode, ...who() }, { quiet: true })
-  const other = last?.projectId
-  if (!other || other === heardOf || String(other) === String(here.id)) return
+  const other = last?.projectId && String(last.projectId) !== String(here.id) ? last.projectId : undefined
+  if (!other || other === heardOf) return void (heardOf = other)
   const { data } = await api.queryProjectById({ projectId: other }, { quiet: true })
   if (!data?.name || session.project.value?.id !== here.id) return
   heardOf = other

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { watch } from 'vue'
-import { address, heldBack } from '@/api/client'
+import { address } from '@/api/client'
 import { loadDictionaries } from '@/api/dictionaries'
 import { tenantSocket } from '@/api/tenantSocket'
 import { usage } from '@/api/usage'
@@ -17,7 +17,7 @@ import { forgetWindow } from '@/shell/storage'
 import { sessionToken } from '@/store/keys'
 import { session, showTabs, signedOut } from '@/store/session'
 import { lookAtClock } from '@/utils/time'
-import { followTenant, lookAround } from './place'
+import { followTenant, keepLooking } from './place'
 import { dropShortcutQuestion, runWaitingShortcut } from './shortcutStart'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
@@ -101,11 +101,7 @@ export function startApp() {
   })
   watch(
     () => shell.inFront,
-    (now) => {
-      if (!now) return
-      lookAtClock()
-      void lookAround()
-    },
+    (now) => now && lookAtClock(),
   )
-  heldBack.on(() => void lookAround())
+  keepLooking()
 }

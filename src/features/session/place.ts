@@ -1,11 +1,12 @@
+import { watch } from 'vue'
 import type { Tenant, User, UserCard } from '@/api/calls/account'
-import { api, quietly, type CallOptions } from '@/api/client'
+import { api, heldBack, quietly, type CallOptions } from '@/api/client'
 import { kinds } from '@/config/kinds'
 import { ownTenantChange } from '@/features/account/keys'
 import { tellOther } from '@/features/projects/projects'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
-import { top } from '@/shell/stack'
+import { shell, top } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session } from '@/store/session'
 import { getPermissionList } from '@/utils/permissions'
@@ -110,3 +111,12 @@ let looking: Promise<void> | undefined
  */
 export const lookAround = (): Promise<void> =>
   session.token() && !isLanding() ? (looking ??= look().finally(() => (looking = undefined))) : Promise.resolve()
+
+/** Looks around whenever the app comes to the front, and when the cloud holds something back. */
+export function keepLooking() {
+  watch(
+    () => shell.inFront,
+    (now) => now && void lookAround(),
+  )
+  heldBack.on(() => void lookAround())
+}

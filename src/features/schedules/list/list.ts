@@ -1,8 +1,8 @@
 import { computed, ref } from 'vue'
-import dayjs from 'dayjs'
 import type { CalendarDay, CalendarTask } from '@/api/calls/schedules'
 import { useLoad } from '@/api/load'
 import { dateText } from '@/utils/dates'
+import { addDays, addMonths, spanOf } from '@/utils/days'
 import { t, type TextKey } from '@/locale'
 import { appEvent } from '@/shell/events'
 import { session } from '@/store/session'
@@ -34,12 +34,6 @@ export const lines = {
 }
 export const usualLines = (row: ScheduleRow) => [lines.area(row.area), lines.repeat(row), lines.excluded(row)]
 export const validity = (row: ScheduleRow) => whenText({ ...row, startDate: row.startTime, endDate: row.endTime })
-
-/** The first and the last day of what a date stands for. */
-export const spanOf = (span: Span, date: string) => ({
-  start: dayjs(date).startOf(span).format('YYYY-MM-DD'),
-  end: dayjs(date).endOf(span).format('YYYY-MM-DD'),
-})
 
 /** Each schedule that runs within these days once, those that will run again first. */
 export function rowsOf(
@@ -86,12 +80,12 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
    * Adds the month of the date and those beside it, to which a swipe leads. False if they were all asked for already.
    */
   function widen() {
-    const start = dayjs(date.value).subtract(1, 'month').startOf('month').startOf('week').format('YYYY-MM-DD')
-    const end = dayjs(date.value).add(1, 'month').endOf('month').endOf('week').format('YYYY-MM-DD')
+    const start = spanOf('week', addMonths(date.value, -1)).start
+    const end = spanOf('week', addDays(addMonths(date.value, 2), -1)).end
     const { start: first, end: last } = wanted.value
     if (first && first <= start && last >= end) return false
     // a month far from the others is loaded alone, without all that is between
-    const near = first && dayjs(start).diff(last, 'day') < 1 && dayjs(first).diff(end, 'day') < 1
+    const near = first && start <= last && first <= end
     wanted.value = near ? { start: first < start ? first : start, end: last > end ? last : end } : { start, end }
     return true
   }
