@@ -69,10 +69,11 @@ export async function placesAround(point: Point): Promise<FoundPlace[]> {
   }))
 }
 
-/** "浙江省杭州市西湖区" names a province and a city; "上海市浦东新区" a city that is its own province. */
+/** "浙江省杭州市西湖区" names a province and a city; "上海市浦东新区", and any place abroad, are a province themselves. */
 export function splitDistrict(district: string) {
-  const province = /^.*?省/.exec(district)?.[0] ?? ''
-  const city = /^.*?市/.exec(district.slice(province.length))?.[0] ?? ''
+  const province = /^.*?(省|自治区)/.exec(district)?.[0] ?? ''
+  const rest = district.slice(province.length)
+  const city = /^.*?市/.exec(rest)?.[0] ?? rest
   return { province: province || city, city }
 }
 

@@ -1,8 +1,7 @@
-import { areaTree } from '@/components/AreaPicker'
 import { api } from '@/api/client'
 import { fromPending, toForm, toOrder, type FaultyUnit, type RepairKind } from '@/features/repair/order'
 import { phoneFault } from '@/features/repair/phone'
-import { joined } from '@/features/repair/siteOrder'
+import { joined, serviceAreas } from '@/features/repair/siteOrder'
 import { handover } from '@/shell/events'
 import { open } from '@/shell/stack'
 import { session } from '@/store/session'
@@ -38,13 +37,14 @@ export const repair: RepairKind = {
       more: { userName, ...Object.fromEntries(given) },
     }
   },
-  areas: areaTree(async () => (await api.areaTree()).data ?? []),
+  areas: serviceAreas,
   placeOf(path) {
     const areaName = joined(path.slice(0, 2))
     return { areaName, before: areaName, areaCode: path.at(-1)?.code }
   },
   phone: phoneFault,
   phoneMax: 15,
+  anyDay: true,
   areaLabel: 'pages.heatpump.repair.cityArea',
   map: 'heatPump',
   send: ({ name, phone, address, areaCode, days, remark, units, more }) =>
