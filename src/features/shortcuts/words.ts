@@ -4,6 +4,7 @@ import type { QuickControl } from '@/api/calls/shortcuts'
 import { dict } from '@/api/dictionaries'
 import { t, type TextKey } from '@/locale'
 import { decimal } from '@/utils/figures'
+import { ofFan } from '@/utils/words'
 import { commandsOf, unitsText } from './shortcut'
 
 /** The command of a shortcut in words, which each place writes in its own way. Values without a word are left out. */
@@ -46,7 +47,7 @@ export const askedText = (items: readonly ControlItem[]): string =>
       const set = String(value)
       if (name === 'onOff') return power(set)
       if (name === 'runMode') return word(ASKED_MODES[set])
-      if (name === 'fan7SpeedSetting') return set !== '0' && speedText(set)
+      if (name === 'fan7SpeedSetting') return set !== '0' && ofFan(speedText(set))
       return name === 'tempSetting' && `${t('page.schedule.detail.temperature')} ${decimal(set)}℃`
     }),
   )

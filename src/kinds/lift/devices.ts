@@ -22,6 +22,8 @@ const listQuery = ({ status, name }: Filter): LiftFilter => ({ projectCode: proj
 export async function counts(code = projectCode()) {
   const { data } = await api.queryLiftDeviceStatus({ projectCode: code })
   return {
+    /** the cloud has counted them */
+    known: data?.deviceTotal !== undefined,
     total: data?.deviceTotal ?? 0,
     deviceStatus: states.map((state) => ({ code: state.code, value: data?.[`${state.code}Total`] ?? 0 })),
   }

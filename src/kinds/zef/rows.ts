@@ -46,6 +46,10 @@ const sterilization = {
 
 /** the air direction that keeps changing */
 const SWINGS = '7'
+const airDirection = (value: string) => ({
+  text: value === SWINGS ? t('control.airSwings') : t('control.airDirection', { n: value }),
+  glyph: 'icon-swingUpDown-7',
+})
 
 const whenAdjusting = { box: 'humanSensorSetting', while: ['1'] }
 const whenSwitchingOff = { box: 'humanSensorSetting', while: ['2'] }
@@ -140,11 +144,8 @@ export const rows = {
     look: 'options',
     usual: '1',
     sign: signOf('control-swingUpDown'),
-    chip: (value) => ({
-      text: value === SWINGS ? t('control.airSwings') : t('control.airDirection', { n: value }),
-      glyph: 'icon-swingUpDown-7',
-    }),
-    log: ({ word }) => ({ text: word, glyph: 'icon-swingUpDown-7' }),
+    chip: airDirection,
+    log: ({ value, word }) => (/^[1-7]$/.test(value) ? airDirection(value) : { text: word }),
   },
   sterilizationSetting: {
     section: 'normal',
