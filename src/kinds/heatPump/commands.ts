@@ -238,6 +238,7 @@ export const control = { deviceType: DEVICE_TYPE, calls }
 /** How lists switch a unit. */
 export const onOff: Power<HeatPumpUnit> = {
   ...control,
+  calls: { ...calls, one: ({ nid, controls }) => api.heatpumpDeviceControl({ nid, controls }) },
   name: 'onOff',
   isOn: (unit) => isOn(unit) || unit.onOffDesc === STARTING,
   waits: (unit) => isStandby(unit) && unit.onOffDesc !== STARTING,
