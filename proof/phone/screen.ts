@@ -98,6 +98,8 @@ function selector(text: string): Fits {
         const other = selector(part.slice(5, -1))
         return (piece) => !other(piece)
       }
+      // nothing has the focus, and a toast finds its place without a size
+      if (part === ':focus-within' || part === ':is') return () => false
       if (part[0] === ':') throw new Error(`not known here: ${text}`)
       if (part === '*') return () => true
       if (part[0] !== '[') return (piece) => piece.localName === part
