@@ -111,11 +111,13 @@ export function shapesOfAnswers() {
     return places.get(told)
   }
   const answers: Record<string, number> = {}
+  const lists: string[] = []
   for (const [name, call] of Object.entries(contract())) {
     const place = placeOf(rowOf(call.answers))
     if (place !== undefined) answers[name] = place
+    if (call.answers.is === 'list') lists.push(name)
   }
-  return { shapes, answers }
+  return { shapes, answers, lists }
 }
 
 const SHAPES = 'virtual:answers'
@@ -126,7 +128,7 @@ export const answerShapes = (): Plugin => ({
   load(id) {
     if (id !== SHAPES) return undefined
     for (const file of readdirSync(FOLDER)) this.addWatchFile(resolve(FOLDER, file))
-    const { shapes, answers } = shapesOfAnswers()
-    return `export const shapes = ${JSON.stringify(shapes)}, answers = ${JSON.stringify(answers)}`
+    const parts = Object.entries(shapesOfAnswers()).map(([name, part]) => `${name} = ${JSON.stringify(part)}`)
+    return `export const ${parts.join(', ')}`
   },
 })

@@ -136,6 +136,8 @@ export const troubles = new Map<string, Trouble>()
 export const manners: {
   /** what is wrong with a question */
   asked?(names: readonly EndpointName[], ask: unknown): string | undefined
+  /** the same question as the local cloud would be asked it */
+  meant?(ask: unknown): unknown
   told?(names: readonly EndpointName[], answer: Envelope): Envelope
 } = {}
 
@@ -179,9 +181,9 @@ export async function answer(
   const wrong = manners.asked?.(route.names, ask)
   if (wrong) return { success: false, errorCode: 400, errorMsg: wrong }
   try {
-    const data = await route.handler(ask ?? {}, call as Call)
+    const { meant = (one) => one, told = (_, record) => record } = manners
+    const data = await route.handler(meant(ask) ?? {}, call as Call)
     if (trouble?.lose) return 'cut'
-    const { told = (_, record) => record } = manners
     if (!(data instanceof Page)) return told(route.names, { success: true, data: data ?? null })
     const { rows, total, index, size } = data
     return told(route.names, {

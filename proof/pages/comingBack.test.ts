@@ -1,27 +1,13 @@
 import '../prove'
 import { expect, test, vi } from 'vitest'
-import { kinds, tabItems, type KindId } from '@/config/kinds'
-import { pages, type Route } from '@/config/pages'
-import { marked, shell } from '@/shell/stack'
+import type { Route } from '@/config/pages'
+import { shell } from '@/shell/stack'
 import { person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
-import type { Site } from '../../cloud/model/machines'
 import { sites } from '../../cloud/projects'
 import { seed } from '../../cloud/seed'
 import { begin, pass } from '../phone/phone'
-
-/** Who looks at which pages; the last one at all the others. */
-const PEOPLE: readonly [kind: KindId, of: RegExp, who: string, site: string, holds: Site['holds']][] = [
-  ['heatPump', /heatpump/i, 'otto', '1211', { commercialHeatPump: 4 }],
-  ['air-compressor', /air-compressor|^pages.fault.index/, 'piet', '1010', { airCompressor: 3 }],
-  ['water', /water/, 'hanna', '1009', { chiller: 3 }],
-  ['fengjipanguan', /fcu/, 'frida', '1008', { AC_FCU: 4 }],
-  ['lift', /lift/, 'lena', '1006', { elevator: 4 }],
-  ['zir', /zir/, 'chenyu', '1212', { indoor: 4, commercialHeatPump: 4 }],
-  ['zef', /./, 'marta', '1001', { indoor: 4 }],
-]
-/** Nobody is signed in there, or they lead on by themselves. */
-const PASSED = /^components|landing|login|register|forget-passwd|pages.test/
+import { pagesOf, PEOPLE } from './people'
 
 /** Somebody fills in, orders or chooses something there: what that began with stays as it was. */
 const FORMS = new Set<Route>([
@@ -55,8 +41,6 @@ const FORMS = new Set<Route>([
 const ONCE =
   /^(addGuidance|hasGuidance|postSaveRead\w+|getLastProject|postIsV4ProjectWithAmmeter|appUseGetLatest|getHeatpumpFirstTaskTime|getUserPermission|getProtocol\w+)$/
 
-const routes = (Object.keys(pages) as Route[]).filter((route) => !marked(route, 'N') && !PASSED.test(route))
-
 test.each(PEOPLE)(
   'whoever comes back to a page of %s has it ask for everything again, once',
   async (...given) => {
@@ -67,10 +51,7 @@ test.each(PEOPLE)(
     let asked: { name: string; whole: string }[] = []
     const wrong: string[] = []
     let questions = 0
-    // the tabs are shared with other kinds, and "Me" is the last item of all
-    const tabs = [...kinds[kind].tabs, -1].map((index) => tabItems.at(index)!.page)
-    const isOwn = (route: Route) => PEOPLE.find(([, of]) => of.test(route))![0] === kind
-    for (const route of routes.filter((one) => isOwn(one) || tabs.includes(one))) {
+    for (const route of pagesOf(kind)) {
       await begin(person(who), site, kind, route, [...buildingOf(site).units.keys()][0], {
         does: () => ({ there: 20, back: 20 }),
         asked: (name, ask) => void asked.push({ name, whole: `${name} ${JSON.stringify(ask)}` }),

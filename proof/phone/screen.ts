@@ -263,6 +263,9 @@ export class Piece extends Bit {
     return siblings.indexOf(theirs[parts]!) > siblings.indexOf(mine[parts]!) ? Bit.DOCUMENT_POSITION_FOLLOWING : 2
   }
 
+  click() {
+    this.dispatchEvent(new Tap('click'))
+  }
   dispatchEvent(event: Tap) {
     event.target = this
     const path = lineOf(this)
@@ -301,6 +304,7 @@ const document: object = {
   documentElement: html,
   body,
   activeElement: null,
+  defaultView: globalThis,
   createElement: (name: string) => new Piece(name),
   createElementNS: (space: string, name: string) => new Drawing(name, space),
   createTextNode: (text: string) => new Bit(3, text),
@@ -320,12 +324,19 @@ const localStorage = {
   clear: () => kept.clear(),
 }
 
+/** stays where it is: dialling a number, for example, opens another app */
+const page = Object.defineProperty(new URL('http://phone.test/'), 'href', {
+  get: () => 'http://phone.test/',
+  set: () => undefined,
+})
+Object.defineProperty(navigator, 'clipboard', { value: { writeText: async () => undefined } })
+
 /** Takes the place of the document that the test began with, before anything draws. */
 const given = {
   window: globalThis,
   document,
   localStorage,
-  location: new URL('http://phone.test/'),
+  location: page,
   innerHeight: 844,
   innerWidth: 390,
   Node: Bit,
@@ -334,6 +345,7 @@ const given = {
   SVGElement: Drawing,
   ResizeObserver: class {
     observe() {}
+    unobserve() {}
     disconnect() {}
   },
   getComputedStyle: () => ({}),

@@ -17,6 +17,8 @@ export function appEvent<T = void>() {
 }
 
 const left = new Map<string, unknown>()
+/** for tests, in which the app begins anew many times */
+export const forgetHandovers = () => left.clear()
 /**
  * A record that one page leaves for the next, in memory only. It is not copied, since copying ten thousand units would
  * cost a slow phone frames: neither page may change it.
