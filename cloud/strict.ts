@@ -122,10 +122,18 @@ export const refused: string[] = []
 export function speak(form?: Form) {
   refused.splice(0)
   leftOut.clear()
-  Object.assign(
-    manners,
-    form ? { asked, meant, told: toldIn(form) } : { asked: undefined, meant: undefined, told: undefined },
-  )
+  Object.assign(manners, form ? { asked, meant, told: toldIn(form) } : USUAL)
+}
+const USUAL: typeof manners = { asked: undefined, meant: undefined, told: undefined }
+/** Lets a test ask the usual cloud something. */
+export async function plainly<T>(ask: () => Promise<T>): Promise<T> {
+  const before = { ...manners }
+  Object.assign(manners, USUAL)
+  try {
+    return await ask()
+  } finally {
+    Object.assign(manners, before)
+  }
 }
 function asked(names: readonly EndpointName[], ask: unknown): string | undefined {
   const faults = names.map((name) => {

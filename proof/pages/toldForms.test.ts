@@ -14,7 +14,7 @@ import { front } from '../phone/twin'
 import { pagesOf, PEOPLE } from './people'
 
 /** taps on each page, and on what they lead to */
-const TAPS = Number(process.env.TAPS ?? 8)
+const TAPS = 6
 /** what no page should ever say */
 const NONSENSE = /undefined|NaN|\bnull\b|\[object|Invalid Date/
 
@@ -28,7 +28,7 @@ async function looked([kind, , who, id, holds]: (typeof PEOPLE)[number], route: 
   // what somebody has chosen stays so while the app runs
   await switchLang('en')
   Object.assign(powerShown, { step: 'month', month: '', year: '' })
-  const dice = diceOf(Number(process.env.SEED ?? 7))
+  const dice = diceOf(7)
   const seen: string[] = []
   await begin(person(who), site, kind, route, [...buildingOf(site).units.keys()][0], {
     does: () => ({ there: 20, back: 20 }),

@@ -215,7 +215,8 @@ export interface HeatPumpCalls {
   }): unknown
   deleteHeatpumpArea(ask: { partitionId: Id }): unknown
   associatedExistedHeatpumpArea(ask: {
-    sysPartitionList: Pick<HeatPumpUnit, 'nid'>[]
+    /** the whole records */
+    sysPartitionList: (Pick<HeatPumpUnit, 'nid'> & Partial<HeatPumpDetail>)[]
     newPartitionCode: string
   }): unknown
 
