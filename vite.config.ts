@@ -41,7 +41,6 @@ export default defineConfig({
       [
         '/api',
         '/test/api',
-        '/dict',
         '/map',
         '/v2/event',
         '/local',

@@ -14,7 +14,7 @@ export interface Settings {
   PACK_ENV: string
   /** CLOUD_CN, CLOUD_EN, CLOUD_EU: base address of each service centre in this build's environment */
   ADDRESSES: Record<string, string> & { en: string }
-  /** DICT_URL: the dictionary service */
+  /** DICT_URL: the dictionary service; by default it is reached through the cloud */
   DICT_URL: string
   /** STAT_URL, STAT_KEY: the usage-event collector and the app's key there */
   STAT_URL: string
@@ -42,6 +42,8 @@ export interface Settings {
   HOTLINE: string
   /** GRID_HOTLINE: the customer service of the grid company; without it the help points to the bill */
   GRID_HOTLINE: string
+  /** REPORT_SERIES: the series of multi-split systems for which reports are written, such as "S5, S6" */
+  REPORT_SERIES: string
   /** MAKER_LOGO: the picture at the end of the domestic "Me" tab */
   MAKER_LOGO: string
   /** FILING_NUMBER, FILING_URL: the domestic build's entry in the national register of web services, and the register */
@@ -75,7 +77,7 @@ export function settings(env: Record<string, string | undefined>, localKey: stri
       en: at(env.CLOUD_EN || '/api/'),
       eu: at(env.CLOUD_EU || ':+1/api/'),
     },
-    DICT_URL: at(env.DICT_URL || '/dict'),
+    DICT_URL: at(env.DICT_URL || '/api/'),
     STAT_URL: at(env.STAT_URL || ''),
     STAT_KEY: env.STAT_KEY || '00000000000000000000000000000000',
     CHAT_URL: at(env.CHAT_URL || '/'),
@@ -89,6 +91,7 @@ export function settings(env: Record<string, string | undefined>, localKey: stri
     MAP_CENTRE: env.MAP_CENTRE || (env.MARKET === 'cn' ? '120.17,30.25' : '9.99,53.54'),
     HOTLINE: env.HOTLINE || '400-000-0000',
     GRID_HOTLINE: env.GRID_HOTLINE || '',
+    REPORT_SERIES: env.REPORT_SERIES || '',
     MAKER_LOGO: env.MAKER_LOGO || '/static/images/maker-logo.svg',
     FILING_NUMBER: env.FILING_NUMBER || '00000000',
     FILING_URL: env.FILING_URL || 'https://beian.miit.gov.cn/',

@@ -1,6 +1,8 @@
 import { randomBytes } from 'node:crypto'
+import type { Texts } from '../src/api/calls/account'
 import { kinds, type KindId } from '../src/config/kinds'
 import { refuse, say, serve, serveOpen, type Call } from './core/serve'
+import { dictionaries } from './dictionaries'
 import { passwordIn } from './passwords'
 import {
   applicants,
@@ -22,7 +24,7 @@ import {
   type Person,
 } from './people'
 import { manages, visible } from './projects'
-import { menusBehind, menuTree } from './roles'
+import { menusOf, menuTree } from './roles'
 import { agreements, GUEST, PASSWORD } from './seed'
 import { freeGateways } from './setup'
 import { welcome } from './visitors'
@@ -160,10 +162,12 @@ serveOpen({
     'biz.ignore.demo.account': people.get(GUEST)!.phone,
     'biz.ignore.demo.password': PASSWORD,
   }),
-  getDeviceOfflineFaultMap: () => [
-    { value: 'OTHER', i18nValue: { 'en-US': 'No signal', 'zh-CN': '无信号' } },
-    { value: 'POWER', i18nValue: { 'en-US': 'No power', 'zh-CN': '断电' } },
-  ],
+  // one endpoint for all dictionaries
+  getDeviceOfflineFaultMap(ask) {
+    const [, wanted] =
+      Object.entries<Record<string, Texts>>(dictionaries).find(([code]) => code === field(ask, 'code')) ?? []
+    return Object.entries(wanted ?? {}).map(([value, i18nValue]) => ({ value, i18nValue }))
+  },
   getProtocolPermission: (ask) => ({ content: agreements.user(field(ask, 'language')) }),
   getProtocolDetail(ask) {
     const wanted = agreements.versions.find(({ id }) => id === field(ask, 'id')) ?? agreements.versions[0]!
@@ -196,6 +200,7 @@ serve({
       currentTenantId: person.currentTenantId,
       isAppAdmin: admin || (near.length > 0 && near.every((site) => manages(person, site))),
       isTenantAdmin: admin,
+      projectApplication: person.asks,
     }
   },
   changeTenant({ tenantId }, { person, language }) {
@@ -218,7 +223,7 @@ serve({
     // both calls have this address: with a `type` it lists what the caller can allow others, without one their own
     // rights
     field(ask, 'type')
-      ? menuTree(language, menusBehind(membershipOf(person)?.rights ?? []))
+      ? menuTree(language, menusOf(...(membershipOf(person)?.rights ?? [])))
       : permissionTree(membershipOf(person)?.rights ?? []),
   getProjectPermission: (_ask, { person }) =>
     Object.fromEntries((Object.keys(kinds) as KindId[]).map((id) => [kinds[id].flag, kindsOf(person).includes(id)])),

@@ -1,12 +1,12 @@
-import { createHash } from 'node:crypto'
-
 /** The words of the cloud's codes, in both languages. */
 const words = (...rows: [value: string, en: string, cn: string][]) =>
   Object.fromEntries(rows.map(([value, en, cn]) => [value, { 'en-US': en, 'zh-CN': cn }]))
 
 export const dictionaries = {
   /** texts of the app that were reworded since its last version */
-  i18n: {},
+  '': {},
+  /** why a unit is offline */
+  device_fault_cause: words(['OTHER', 'No signal', '无信号'], ['POWER', 'No power', '断电']),
   deviceStatus: words(
     ['0', 'Offline', '离线'],
     ['1', 'Running', '运行'],
@@ -81,5 +81,3 @@ export const dictionaries = {
   /** the languages in which this cloud answers */
   language: words(['cn', '简体中文', '简体中文'], ['en', 'English', 'English']),
 }
-
-export const dictionaryMark = `"${createHash('sha256').update(JSON.stringify(dictionaries)).digest('hex').slice(0, 16)}"`

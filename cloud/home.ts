@@ -23,7 +23,11 @@ interface Seen {
 const seen = new WeakMap<Person, Seen>()
 /** What somebody has been shown, and need not be shown again. */
 const seenBy = ({ person }: Call): Seen =>
-  keptIn(seen, person, () => ({ guides: new Set(), cards: new Map(), seasons: new Map() }))
+  keptIn(seen, person, () => ({
+    guides: new Set(person.versed ? ['app-quick_control'] : []),
+    cards: new Map(),
+    seasons: new Map(),
+  }))
 
 /** The months in which the weather turns, and the mode lock that then keeps units from following it. */
 const SEASONS = [

@@ -27,7 +27,6 @@ import { homeSegments } from '../src/api/endpoints/row'
 import { answer, findRoute, troubles, type Trouble } from './core/serve'
 import { shortcutPage } from './core/shortcutPage'
 import { viewerPage } from './core/viewer'
-import { dictionaries, dictionaryMark } from './dictionaries'
 import { changeTenant, tenantChanged } from './account'
 import { mapService } from './map'
 import { restAs } from './schedules/holidays'
@@ -154,24 +153,18 @@ function serverOf(centre: string, options: CloudOptions): Server {
   async function handle(request: IncomingMessage, response: ServerResponse) {
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
     // the app may come from another address; the mailbox must stay unreadable to other sites
-    if (/^\/((test\/)?api|dict|map|v2)\//.test(pathname)) {
+    if (/^\/((test\/)?api|map|v2)\//.test(pathname)) {
       response.setHeader('Access-Control-Allow-Origin', '*')
-      response.setHeader('Access-Control-Expose-Headers', 'ETag')
     }
     if (request.method === 'OPTIONS')
       return void response
         .writeHead(204, {
           'Access-Control-Allow-Headers':
-            'language, Sso-Session, App-Version, tz, Project-Type, Content-Type, If-None-Match, X-PLX-AppKey, X-DashScope-Async',
+            'language, Sso-Session, App-Version, tz, Project-Type, Content-Type, X-PLX-AppKey, X-DashScope-Async',
           'Access-Control-Allow-Methods': 'GET, POST',
           'Access-Control-Max-Age': '86400',
         })
         .end()
-    if (pathname === '/dict/all') {
-      if (request.headers['if-none-match'] === dictionaryMark) return void response.writeHead(304).end()
-      response.setHeader('ETag', dictionaryMark)
-      return void json(response, dictionaries)
-    }
     if (pathname === '/mailbox') return mailboxPage(response)
     const outside = OUTSIDE[pathname]
     if (outside) return void response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(outside)

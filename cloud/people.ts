@@ -61,10 +61,14 @@ export interface Person {
   agreed: Set<string>
   /** by tenant and kind */
   lastProjects: Map<string, string>
+  /** has used the app for long, and needs no guide to its shortcuts */
+  versed?: boolean
   /** looks around without an account */
   visitor?: boolean
   /** has asked for a company of their own, and nobody has let them in yet */
   applied?: 'waiting' | 'refused'
+  /** the same of the last project that they have asked for */
+  asks?: 'waiting' | 'refused'
 }
 
 export interface Session {

@@ -3,26 +3,15 @@ import type { KindId } from '../src/config/kinds'
 import { allRights, rights, type Right } from '../src/config/rights'
 import type { Role, Tenant } from './people'
 
-/** What a role can be allowed, under headings: type, right, names, kinds of equipment, and what stands beneath. */
-type Row = [type: 1 | 2 | 3, right: Right | typeof DEVICES, en: string, cn: string, tags: string, below?: Row[]]
-/** a heading, which allows nothing by itself */
-const DEVICES = 'app-zef-device'
+/** What a role can be allowed: type, right, names, kinds of equipment, and what stands beneath. */
+type Row = [type: 1 | 2 | 3, right: Right, en: string, cn: string, tags: string, below?: Row[]]
 const ZEF = 'zef,zir'
 const ROOMS = 'zef,zir,fengjipanguan'
 const ROWS: Row[] = [
-  [
-    1,
-    DEVICES,
-    'Devices',
-    '设备',
-    ROOMS,
-    [
-      [2, 'setLocks', 'Set locks', '高级控制（锁定）', ZEF, [[3, 'lockFan', 'Lock the fan speed', '风速锁定', ZEF]]],
-      [3, 'lockPower', 'Lock the power', '开关机锁定', ROOMS],
-      [3, 'changeGroups', 'Change groups', '分组管理', ROOMS],
-      [3, 'nameUnits', 'Rename devices', '设备编辑', ROOMS],
-    ],
-  ],
+  [2, 'setLocks', 'Set locks', '高级控制（锁定）', ZEF, [[3, 'lockFan', 'Lock the fan speed', '风速锁定', ZEF]]],
+  [3, 'lockPower', 'Lock the power', '开关机锁定', ROOMS],
+  [3, 'changeGroups', 'Change groups', '分组管理', ROOMS],
+  [3, 'nameUnits', 'Rename devices', '设备编辑', ROOMS],
   [
     1,
     'controlChillers',
@@ -78,24 +67,23 @@ export function menuTree(language: 'en' | 'cn', held?: ReadonlySet<number>, rows
     const id = idOf.get(right)!
     const subList = menuTree(language, held, below)
     if (held && !held.has(id)) return subList
-    const url = right === DEVICES ? right : rights[right].codes[0]
-    return [{ id, url, type, name: language === 'cn' ? cn : en, tags: tags.split(','), subList }]
+    return [
+      { id, url: rights[right].codes[0], type, name: language === 'cn' ? cn : en, tags: tags.split(','), subList },
+    ]
   })
 }
-/** The menu items behind the rights that somebody holds. */
-export const menusBehind = (held: readonly Right[]) => menusOf(DEVICES, ...held)
 export const isMenu = (id: number) => items.has(id)
 
 export const rightsIn = (menus: Iterable<number>): Right[] =>
   [...menus].flatMap((id) => {
-    const right = items.get(id)?.right
-    return right && right !== DEVICES ? right : []
+    return items.get(id)?.right ?? []
   })
 export const rightsOf = (role: Role | undefined) => rightsIn(role?.menus ?? [])
 const PEOPLE: readonly Right[] = ['managePeople', 'editRoles', 'removePeople']
 
 export const MANAGER = 'APPLICATION_MANAGER'
-export const menusOf = (...list: Row[1][]) => new Set(list.map((right) => idOf.get(right)!))
+/** The menu items behind rights. */
+export const menusOf = (...list: readonly Right[]) => new Set(list.map((right) => idOf.get(right)!))
 
 export const rolesOf = (tenant: Tenant): Role[] =>
   (tenant.roles ??= [
@@ -114,7 +102,7 @@ export const rolesOf = (tenant: Tenant): Role[] =>
       note: 'The whole project, with locks',
       cn: ['楼宇运维', '整个项目，可锁定'],
       fixed: true,
-      menus: menusBehind(allRights.filter((right) => !PEOPLE.includes(right))),
+      menus: menusOf(...allRights.filter((right) => !PEOPLE.includes(right))),
     },
     {
       id: `${tenant.id}-3`,
@@ -122,7 +110,7 @@ export const rolesOf = (tenant: Tenant): Role[] =>
       note: 'Operates the chosen devices, sets no locks',
       cn: ['楼层同事', '操作所选设备，不可锁定'],
       fixed: false,
-      menus: menusOf(DEVICES),
+      menus: new Set(),
     },
   ])
 

@@ -186,6 +186,7 @@ export function seed(market: 'cn' | 'en' = 'en') {
       currentTenantId: tenantId,
       agreed: new Set(agreements.versions.map(({ id }) => id)),
       lastProjects: new Map(),
+      versed: true,
       ...rest,
     }
     people.set(person.id, person)

@@ -150,7 +150,7 @@ test('the helper of a project has one to ten contacts, and is offered once a mon
 })
 
 test('guides and messages are remembered for each person', async () => {
-  const guide = { guidanceCode: 'app-quick_control' }
+  const guide = { guidanceCode: 'another' }
   await ask('getQuickControlAddGuidance', guide)
   expect([await data('hasGuidance', guide), await data('hasGuidance', guide, 'jonas')]).toEqual([true, false])
   const plant = { projectCode: 'P1009' }

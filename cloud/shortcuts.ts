@@ -9,8 +9,8 @@ import { mayCommand } from './building/rights'
 import { buildingOf, named, tree } from './building/units'
 import { keptIn } from './core/keep'
 import { allowed, listIn, refuse, say, serve, type Call } from './core/serve'
-import type { Person } from './people'
-import { buildingFor, siteOf } from './projects'
+import { tenants, type Person } from './people'
+import { buildingFor, projectRow, siteOf, sites } from './projects'
 import { narrowed } from './scope'
 
 interface Shortcut {
@@ -113,6 +113,14 @@ function found(call: Call, id: unknown, projectId: unknown = siteIdOf(id)) {
   return { shortcut: shortcut ?? refuse(say(call, 'There is no such shortcut', '快捷控制不存在'), 404), building }
 }
 
+/** An entry on the home screen of a phone is tapped whatever company its user works for at the moment. */
+function wherever(call: Call, id: unknown): Call {
+  const { person } = call
+  const tenantId = sites.get(String(siteIdOf(id)))?.tenantId
+  const own = tenantId !== person.currentTenantId && person.memberships.some((one) => one.tenantId === tenantId)
+  return own ? { ...call, person: { ...person, currentTenantId: tenantId! } } : call
+}
+
 /** Refuses who does not reach all devices of a shortcut, or may not give them its commands. */
 function mayChange(call: Call, shortcut: Shortcut, reach: Building) {
   const units = unitsOf(shortcut, buildingOf(reach.site))
@@ -191,17 +199,24 @@ serve({
       .filter((one) => (!onOff || one.onOff === onOff) && allowed(() => mayRun(call, one, unitsOf(one, building))))
       .map((one) => told(call, one, building))
   },
-  postQuickControlGetById({ quickControlId }, call) {
+  postQuickControlGetById({ quickControlId }, asked) {
+    const call = wherever(asked, quickControlId)
     const { shortcut, building } = found(call, quickControlId)
     const units = unitsOf(shortcut, building)
+    mayRun(call, shortcut, units)
     const near = narrowed(building, new Set(units.map(({ nid }) => nid)))
     return {
       ...told(call, shortcut, building),
       deviceSns: units.map(({ number }) => number),
       deviceTree: tree(near, true, say(call, 'Ungrouped', '未分组')),
+      ...(call !== asked && {
+        project: projectRow(call, building.site),
+        company: tenants.get(building.site.tenantId)?.name,
+      }),
     }
   },
-  postQuickControlAction({ quickControlId }, call) {
+  postQuickControlAction({ quickControlId }, asked) {
+    const call = wherever(asked, quickControlId)
     const { shortcut, building } = found(call, quickControlId)
     const units = unitsOf(shortcut, building)
     if (!units.length) refuse(say(call, 'This shortcut has no units', '该快捷控制没有设备'))

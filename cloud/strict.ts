@@ -57,8 +57,8 @@ function first<T>(list: readonly T[], look: (one: T, index: number) => string | 
   return undefined
 }
 
-/** `iconId` is an address, `gmtZoneId` a text such as "GMT+01:00" */
-const ID = /^id$|(?<!icon|gmtZone)(Id|Ids)$/
+/** `iconId` is an address, `gmtZoneId` a text such as "GMT+01:00", and `sysId` the code of a machine */
+const ID = /^id$|(?<!icon|gmtZone|sys)(Id|Ids)$/
 /** numbers that stand for the ids which are none here */
 const FIRST = 9_000_000_001
 const numbered: string[] = []
@@ -78,12 +78,17 @@ function meant(ask: unknown): unknown {
   return ask.replace(/(?<!\d)900\d{7}(?!\d)/g, (id) => numbered[Number(id) - FIRST] ?? id)
 }
 
-/** The clocks of all buildings of a market go alike. */
-const zone = () => [...sites.values()][0]?.zone ?? 0
+/** the clock of the project that was asked about last: the app shows one at a time */
+let zone = 0
+function lookAt(ask: unknown) {
+  const { projectId, projectCode } = (isRecord(ask) ? ask : {}) as Record<string, unknown>
+  const site = [...sites.values()].find(({ id, code }) => id === String(projectId) || code === projectCode)
+  if (site) ({ zone } = site)
+}
 function retimed(value: unknown, times: Form['times']): unknown {
   const text = /^(\d{4}-\d\d-\d\d)(?: (\d\d:\d\d(?::\d\d)?))?$/.exec(String(value))
   if (!times || !text) return value
-  const moment = Date.parse(`${text[1]}T${text[2] ?? '00:00'}Z`) - zone() * 3_600_000
+  const moment = Date.parse(`${text[1]}T${text[2] ?? '00:00'}Z`) - zone * 3_600_000
   return times === 'ms' ? moment : `${localText(moment, 0).replace(' ', 'T')}.000+0000`
 }
 
@@ -136,6 +141,7 @@ export async function plainly<T>(ask: () => Promise<T>): Promise<T> {
   }
 }
 function asked(names: readonly EndpointName[], ask: unknown): string | undefined {
+  lookAt(ask)
   const faults = names.map((name) => {
     const { asks } = calls[name] ?? {}
     const fixed = Object.keys(endpoints[name].fixed ?? {}).map((one) => [one, undefined])

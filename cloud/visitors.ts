@@ -57,7 +57,7 @@ export function welcome(centre: string): Person {
     visitor: true,
     memberships: [{ tenantId: tenant.id, admin: false, kinds: demonstration.map(({ kind }) => kind), rights: RIGHTS }],
     currentTenantId: tenant.id,
-    agreed: new Set(guest.agreed),
+    agreed: new Set(), // nobody has asked them yet
     lastProjects: new Map(),
   }
   people.set(person.id, person)

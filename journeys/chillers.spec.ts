@@ -11,7 +11,7 @@ test('somebody sees the guide, finds a chiller, switches it after being asked, a
   await expect(app.front.getByRole('heading', { level: 1 })).toHaveText('Chiller 1')
   await app.button('Control').tap()
   // may only switch it
-  const power = app.button(/^(ON|OFF)$/)
+  const power = app.button('Device on/off')
   const before = await power.getAttribute('aria-pressed')
   const runs = before === 'true' // it rests at weekends
   await expect(app.button('Alarm reset')).toHaveCount(0)

@@ -20,6 +20,13 @@ async function addLicence(app: App) {
   await expect(app.front.getByRole('img', { name: '营业执照' })).toBeVisible()
 }
 
+/** Newcomers are shown once what shortcuts are good for. */
+async function seeGuide(app: App) {
+  await expect(app.front).toContainText('快捷控制')
+  await app.front.locator('.slides').evaluate((slides) => void (slides.scrollLeft = slides.scrollWidth))
+  await app.button('我知道了！').tap()
+}
+
 /** The only application that waits is answered by staff. */
 async function approve(app: App, words: string) {
   const staff = await app.page.context().newPage()
@@ -72,6 +79,7 @@ test('a company signs up, staff let it in, and its building is there', async ({ 
   await expect(app.toast).toContainText('正在审核中')
   await approve(app, '绿洲置业有限公司')
   await signIn()
+  await seeGuide(app)
   await expect(app.front).toContainText('绿洲大厦')
   await expect(app.button(/^运行 [1-9]/)).toBeVisible()
 
@@ -117,6 +125,7 @@ test('a new colleague opens the app with a code, but neither with a wrong one no
   await app.button(/^重新发送/).tap()
   await expect.poll(() => mailbox[0]!.code).not.toBe(code)
   await field.fill(mailbox[0]!.code)
+  await seeGuide(app)
   await expect(app.front).toContainText('总数12台')
 })
 

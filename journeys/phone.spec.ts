@@ -59,6 +59,7 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   await page.waitForTimeout(800)
   await page.mouse.up()
   await expect(app.front).toContainText('How many units are running?')
+  await expect(app.front).toContainText('units in this project')
 
   // a shortcut goes to the home screen, and what the phone then opens leads to the question
   await app.go('pages/shortcuts-detail/index?mode=view&id=1001000002')
@@ -68,6 +69,11 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
     .poll(async () => page.viewportSize()!.height - ((await toHome.boundingBox())?.y ?? 0), 'the lowest row is free')
     .toBeGreaterThan(BARS + 40)
   await toHome.tap()
+  await expect(app.dialog.getByText('permission to create desktop shortcuts')).toBeVisible()
+  await answer('OK')
+  await expect.poll(() => asked('Phone.openSettings')).toHaveLength(2)
+  await app.button('Management').tap()
+  await toHome.tap()
   await expect.poll(() => asked('Phone.pin')).toHaveLength(1)
   const [{ address, picture } = {}] = asked('Phone.pin')
   expect((await page.request.get(new URL(String(picture), phone.url).href)).headers()['content-type']).toBe('image/png')
@@ -76,6 +82,16 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   await expect(app.dialog).toContainText('Run this shortcut now?')
   await answer('OK')
   await expect(app.toast).toContainText('succeeded')
+
+  // whoever starts the app with it, and only for that, leaves it again with the answer
+  await page.goto(`${phone.url}?quickControlId=1001000002`)
+  await expect(app.dialog).toContainText('Control command: OFF')
+  await answer('OK')
+  await expect(app.dialog).toContainText('succeeded')
+  await answer('Confirm')
+  await expect.poll(() => asked('App.exitApp')).toHaveLength(1)
+  await app.go('pages/gpt-chat/index')
+  await app.go('pages/shortcuts-detail/index?mode=view&id=1001000002')
 
   // the back key leads through the pages, and from the first one out of the app
   await phone.pressBack()

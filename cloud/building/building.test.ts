@@ -201,7 +201,7 @@ test.each([
   ['heating lets nothing else', { lockMode: '2' }, 'runMode', ['3'], ['2', '1', '6', '7']],
   ['a speed lets no other', { lockFanSpeed: '1', lockFan7Speed: '3' }, 'fan7SpeedSetting', ['3'], ['2', '8']],
 ])('a lock on %s', async (_, locks, name, allowed, refused) => {
-  const nid = 'n1001-1'
+  const nid = 'n1001-2'
   const controls = Object.entries({ lockMode: '0', ...locks }).map(([key, value]) => ({ name: key, value }))
   expect((await ask('deviceControl', { nid, projectId, controls })).success).toBe(true)
   setClock(MONDAY + 10_000)
@@ -214,7 +214,7 @@ test.each([
 })
 
 test('a lock holds against a command to many units too', async () => {
-  const nidList = ['n1001-1', 'n1001-2']
+  const nidList = ['n1001-2', 'n1001-3']
   const tell = (nids: string[], name: string, value: string) =>
     ask('batchDeviceControl', { projectId, isAll: 0, nidList: nids, controls: [{ name, value }] })
   await tell(nidList, 'lockMode', '0')
@@ -230,7 +230,7 @@ test('a lock holds against a command to many units too', async () => {
 })
 
 test('no unit ever answers to neither on nor off, whoever locks its power', async () => {
-  const nid = 'n1001-1'
+  const nid = 'n1001-2'
   let time = MONDAY
   const items = (told: object) => Object.entries(told).map(([name, value]) => ({ name, value }))
   const locks = async () => {
@@ -271,6 +271,27 @@ test('a unit that missed a command hears the next one', async () => {
     outcomes.push((await ask('getActionTaskDetail', { taskId })).data.status)
   }
   expect(outcomes).toEqual([4, 3])
+})
+
+test.each([
+  ['a ventilator cannot cool', 'n1001-11', { runMode: '2', tempSetting: '22' }, 'FAIL'],
+  ['but be switched off beside', 'n1001-11', { onOff: '0', runMode: '2' }, 'SUCCESS'],
+  ['a ceiling unit does not feel people', 'n1001-5', { humanSensorSetting: '1' }, 'FAIL'],
+  ['an air handler has no locks', 'n1001-1', { lockOff: '1' }, 'FAIL'],
+  [
+    'a lock lets a unit take its value at once',
+    'n1001-3',
+    { isLockCoolingTempLower: '1', lockCoolingTempLowerLimit: '26' },
+    'SUCCESS',
+  ],
+])('what a type lacks is not told as done: %s', async (_, nid, told, status) => {
+  const controls = Object.entries(told).map(([name, value]) => ({ name, value }))
+  const { data: taskId } = await ask('batchDeviceControl', { projectId, isAll: 0, nidList: [nid], controls })
+  setClock(MONDAY + 10_000)
+  expect((await ask('getActionTaskRecord', { recordId: taskId })).data.status).toBe(status)
+  const { settings } = buildingOf(sites.get(projectId)!).units.get(nid)!
+  if (nid === 'n1001-3') expect(settings).toMatchObject({ runMode: '2', tempSetting: '26' })
+  else expect(settings).toMatchObject({ humanSensorSetting: '0', lockOff: '0' })
 })
 
 test('no unit has a lock that its type does not know', () => {

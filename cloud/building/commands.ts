@@ -2,7 +2,7 @@ import type { ActionItem, ControlItem } from '../../src/api/calls/control'
 import type { TaskStatus, TaskUnit } from '../../src/api/calls/tasks'
 import { asOf, chance, localText, now } from '../core/clock'
 import { sites } from '../projects'
-import { has, type Family, type Building, type Labelled, type Refusal, type Unit } from '../model/machines'
+import { has, knows, type Family, type Building, type Labelled, type Refusal, type Unit } from '../model/machines'
 import { buildingOf, change, knownBuildings } from './units'
 
 type Due = (building: Building, time: number) => void
@@ -62,6 +62,8 @@ const IDS = 1_000_000
 const OFFLINE: Refusal = { because: 'state', words: ['设备离线', '设备离线'] }
 const SILENT: Refusal = { because: 'state', words: ['The unit did not answer in time', '设备未及时响应'] }
 
+const LACKING: Refusal = { because: 'type', words: ['The unit has no such function', '设备不支持该功能'] }
+
 const HOUR = 3_600_000
 /** when a unit last missed a command */
 const missed = new WeakMap<Unit, number>()
@@ -72,11 +74,12 @@ function misses(unit: Unit, at: number): boolean {
   return true
 }
 
-/** Decides beforehand when a command will end, and how. */
+/** Decides beforehand when a command will end, and how. A unit does what it can of it. */
 function attempt(unit: Unit, controls: readonly ControlItem[], at: number, seed: string | number): Try {
+  const known = controls.filter(({ name }) => knows(unit, name))
   const reason = unit.offline
     ? OFFLINE
-    : (unit.family.held?.(unit, controls) ?? (misses(unit, at) ? SILENT : undefined))
+    : (unit.family.held?.(unit, known) ?? (misses(unit, at) ? SILENT : known.length ? undefined : LACKING))
   return {
     endsAt: at + (unit.family.answersIn ?? 1000) + chance(unit.nid, seed) * 2000,
     outcome: reason ? 'FAIL' : 'SUCCESS',
@@ -214,9 +217,10 @@ export const abilities = (
 ): ActionItem[] =>
   Object.entries(family.abilities)
     .filter(([, ability]) => !type || has(ability, type))
-    .map(([name, { labels, more, sets }]) => ({
+    .map(([name, { labels, more, sets, now: held }]) => ({
       name,
       ...more,
+      ...(unit && held?.(unit.settings)),
       value: unit?.settings[sets ?? name] ?? more?.value,
       propertyEnums: labels && enums(labels, language, type),
     }))

@@ -10,7 +10,7 @@ import {
   type Building,
   type Unit,
 } from '../model/machines'
-import { barredBy, brokenLock, lockedRange } from './locks'
+import { brokenLock, keepToLocks } from './locks'
 import { firstGroup, firstSettings, named } from './units'
 import { Wear } from '../model/wear'
 
@@ -84,7 +84,7 @@ const abilities: Family['abilities'] = {
     not: ['concealed', 'standing', 'duct'],
     more: {
       isShow: false,
-      showRuleScript: 'unit.vrfIndoorTypeName == "Cassette" or contains(unit, "Cassette")',
+      showRuleScript: 'function (unit) { return (unit.vrfIndoorTypeName || unit).indexOf("Cassette") > -1 }',
     },
   },
   lockOn: { title: ['Switching on only', '只响应开机'], ousts: 'lockOff', labels: LOCK },
@@ -212,15 +212,7 @@ export const fanCoil: Family = {
       return { because: 'mode', words: ['The mode has no such temperature', '超出该模式的温度范围'] }
     return brokenLock(unit, controls)
   },
-  /** A new lock also changes the setting that it locks, and a new mode brings the temperature into its range. */
-  obeyed(unit) {
-    const { settings } = unit
-    for (const name of ['runMode', 'fanSpeedSetting'])
-      settings[name] = barredBy(unit, name, settings[name]!, settings) ?? settings[name]!
-    const [lowest, highest] = RANGES[settings.runMode!] ?? [-Infinity, Infinity]
-    const [min, max] = lockedRange(settings)
-    settings.tempSetting = String(Math.min(highest, max, Math.max(lowest, min, Number(settings.tempSetting))))
-  },
+  obeyed: (unit) => keepToLocks(unit, ['runMode', 'fanSpeedSetting'], RANGES),
   power: ({ settings }) => ({ 1: 0.04, 2: 0.06, 3: 0.09 })[Number(settings.fanSpeedSetting)] ?? 0.05,
   usual: 0.8,
   aim({ nid, offline, settings: { onOff, runMode, tempSetting } }) {

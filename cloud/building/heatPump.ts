@@ -27,6 +27,7 @@ interface Model {
   does: 1 | 5 | 9
   /** several pumps can make hot water together */
   joins?: boolean
+  also?: string
 }
 
 /** One system of heat pumps: the master stands in the lists, further outdoor units work behind it. */
@@ -43,6 +44,9 @@ export interface HeatPump extends Unit {
   /** why it is offline, if the gateway knows */
   cause?: string
 }
+
+/** Pumps that make hot water together are known by this type too, which has commands of its own. */
+export const JOINED = 'R8(140K2/140K3)_outdoor'
 
 const MODELS: readonly Model[] = [
   {
@@ -81,6 +85,7 @@ const MODELS: readonly Model[] = [
     modelId: 'b07c5e2d41f84a6c9d3e6a815f2c7041',
     does: 9,
     joins: true,
+    also: JOINED,
   },
   {
     code: 'module',
@@ -100,13 +105,12 @@ const MODELS: readonly Model[] = [
     modelId: '4e1fa96c83d24b57a0c86b3d9e75f112',
     does: 1,
     joins: true,
+    also: JOINED,
   },
 ]
 
 /** The types by which the app asks for the commands to many units: one for each master type. */
 export const SETS = ['coolingHeating', 'heatingWater', 'module']
-/** The same for pumps that make hot water together, which know commands of their own. */
-export const JOINED = 'R8(140K2/140K3)_outdoor'
 
 const COOLS = ['coolingHeating', 'module', 'moduleJoined']
 const HEATS = [...COOLS, 'heating']

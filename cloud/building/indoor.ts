@@ -1,17 +1,20 @@
+import type { ActionItem } from '../../src/api/calls/control'
 import type { IndoorUnitDetail } from '../../src/api/calls/devices'
 import { chance, now } from '../core/clock'
 import {
   addFamily,
   AIR_MODES,
+  has,
   LOCK,
   ON_OFF,
+  type Ability,
   type Family,
   type Labelled,
   type Words,
   type Building,
   type Unit,
 } from '../model/machines'
-import { brokenLock } from './locks'
+import { brokenLock, keepToLocks } from './locks'
 import { faultOf, firstGroup, firstSettings, named, statusOf, tenths, warmthOf } from './units'
 import { standbyHours, Wear } from '../model/wear'
 
@@ -52,7 +55,15 @@ function firstMode(dice: Dice, type: string): string {
   return dice('mode') < 0.85 ? '3' : dice('mode') < 0.93 ? '1' : '6'
 }
 
-const abilities: Family['abilities'] = {
+/** the temperatures of the modes that have some of their own */
+const RANGES = { 2: [17, 30], 3: [16, 28] } as const
+/** the only type that can be locked so that it only blows */
+const DUCT = '3'
+/** types without any lock, and those whose locks are not about cooling and heating */
+const OPEN = ['26']
+const VENTS = ['13', ...OPEN]
+
+const all: Family['abilities'] = {
   onOff: {
     labels: ON_OFF,
     title: ['Power', '开关机'],
@@ -80,7 +91,7 @@ const abilities: Family['abilities'] = {
     title: ['Fresh-air mode', '新风模式'],
     sets: 'runMode',
     only: ['13'],
-    more: { isShow: false, showRuleScript: 'unit.indoorType == "13" or contains(unit, "HRV")' },
+    more: { lockConfig: JSON.stringify([{ name: 'hrv_lockMode', lockSetMapping: { 1: '1', 2: '2', 3: '3' } }]) },
   },
   tempSetting: {
     title: ['Temperature', '设定温度'],
@@ -93,10 +104,10 @@ const abilities: Family['abilities'] = {
       relateCtrl: [
         {
           fromCtrlName: 'runMode',
-          value: [
-            { masterValue: '2', limit: { min: 17, max: 30, step: 0.5 } },
-            { masterValue: '3', limit: { min: 16, max: 28, step: 0.5 } },
-          ],
+          value: Object.entries(RANGES).map(([masterValue, [min, max]]) => ({
+            masterValue,
+            limit: { min, max, step: 0.5 },
+          })),
         },
       ],
     },
@@ -108,14 +119,17 @@ const abilities: Family['abilities'] = {
     more: {
       unit: '%',
       limit: { min: 35, max: 75, step: 1 },
-      isShow: false,
-      showRuleScript: 'unit.indoorType == "26" or contains(unit, "DX air handler")',
     },
   },
   fan7SpeedSetting: {
     labels: [...SPEEDS, ['8', 'Auto', '自动风']],
     title: ['Fan speed', '风速'],
     first: (dice) => String(1 + Math.floor(dice('fan') * 8)),
+    // two settings lock the fan: whether it is locked, and to which speed. While drying it has no speed to choose.
+    now: ({ lockFanSpeed, lockFan7Speed, runMode }) =>
+      lockFanSpeed === '1' && runMode !== '6'
+        ? { lockConfig: JSON.stringify([{ name: 'lockFanSpeed', lockSetMapping: { 1: lockFan7Speed } }]) }
+        : undefined,
   },
   swingUpDown: {
     labels: [
@@ -132,51 +146,59 @@ const abilities: Family['abilities'] = {
     labels: ON_OFF,
     title: ['Sterilization', '除菌'],
     only: ['1'],
-    more: {
-      isShow: false,
-      showRuleScript: 'unit.indoorType == "1" or contains(unit, "Four-way cassette")',
-    },
   },
-  lockOn: { labels: LOCK, title: ['Switching on only', '只响应开机'], ousts: 'lockOff' },
-  lockOff: { labels: LOCK, title: ['Switching off only', '只响应关机'], ousts: 'lockOn' },
+  lockOn: { labels: LOCK, title: ['Switching on only', '只响应开机'], ousts: 'lockOff', not: OPEN },
+  lockOff: { labels: LOCK, title: ['Switching off only', '只响应关机'], ousts: 'lockOn', not: OPEN },
   lockMode: {
     labels: [
       ['0', 'Unlocked', '解锁'],
       ['1', 'Cooling only', '锁定制冷'],
       ['2', 'Heating only', '锁定制热'],
-      ['3', 'Fan only', '锁定送风'],
+      ['3', 'Fan only', '锁定送风', [DUCT]],
     ],
     title: ['Mode lock', '锁定模式'],
-    first: (dice, { runMode = '' }) => (dice('lock') < 0.04 && LOCK_OF[runMode]) || '0',
-    not: ['13'],
+    first: (dice, { runMode = '' }, type) =>
+      (dice('lock') < 0.04 && (runMode !== '1' || type === DUCT) && LOCK_OF[runMode]) || '0',
+    not: VENTS,
+  },
+  hrv_lockMode: {
+    labels: [
+      ['0', 'Unlocked', '解锁'],
+      ['1', 'Free cooling only', '锁定免费制冷'],
+      ['2', 'Heat exchange only', '锁定热交换'],
+      ['3', 'Bypass only', '锁定旁通'],
+    ],
+    title: ['Fresh-air mode lock', '锁定新风模式'],
+    only: ['13'],
   },
   isLockCoolingTempLower: {
     labels: LOCK,
     title: ['Lowest cooling temperature', '制冷温度下限锁定'],
     first: often('lock', 0.12),
-    not: ['13'],
+    not: VENTS,
   },
   lockCoolingTempLowerLimit: {
     title: ['Lowest cooling temperature', '制冷温度下限'],
     first: '22',
-    not: ['13'],
+    not: VENTS,
     more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
   },
-  isLockHeatingTempUpper: { labels: LOCK, title: ['Highest heating temperature', '制热温度上限锁定'], not: ['13'] },
+  isLockHeatingTempUpper: { labels: LOCK, title: ['Highest heating temperature', '制热温度上限锁定'], not: VENTS },
   lockHeatingTempUpperLimit: {
     title: ['Highest heating temperature', '制热温度上限'],
     first: '26',
-    not: ['13'],
+    not: VENTS,
     more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
   },
-  lockFanSpeed: { labels: LOCK, title: ['Fan speed lock', '风速锁定'] },
+  lockFanSpeed: { labels: LOCK, title: ['Fan speed lock', '风速锁定'], not: OPEN },
   lockFan7Speed: { labels: SPEEDS, title: ['Locked fan speed', '锁定风速'], first: '3' },
   lockRemoteController: {
     labels: LOCK,
     title: ['Remote control disabled', '禁用遥控器'],
     first: often('remote', 0.05),
+    not: OPEN,
   },
-  lockLineController: { labels: LOCK, title: ['Wall control disabled', '禁用线控器'] },
+  lockLineController: { labels: LOCK, title: ['Wall control disabled', '禁用线控器'], not: OPEN },
   isEconomicRunning: {
     labels: [
       ['1', 'On', '开启'],
@@ -214,6 +236,22 @@ const abilities: Family['abilities'] = {
   },
   nomanStopDelayTimeSetting: { labels: MINUTES, title: ['Delay', '延时关机'], only: ['1'] },
 }
+
+/** offered whatever is chosen: the app says how many of the units can do it */
+const COUNTED = /^(isEconomic|humanSensor|noman)/
+/** In a list for many units, a command is shown if one of them knows it. */
+function shown(ability: Ability): Partial<ActionItem> {
+  const able = TYPES.filter(({ code }) => has(ability, code))
+  if (able.length === TYPES.length) return {}
+  const rule = able.map(({ code, name }) => `unit.indoorType == "${code}" or contains(unit, "${name}")`)
+  return { isShow: false, showRuleScript: rule.join(' or ') }
+}
+const abilities: Family['abilities'] = Object.fromEntries(
+  Object.entries(all).map(([name, ability]) => {
+    const more = { ...ability.more, ...(!COUNTED.test(name) && shown(ability)) }
+    return [name, { ...ability, more }]
+  }),
+)
 
 /** The outdoor unit of a floor. */
 function outdoorOf(site: Building['site'], floor: number, groupId: number): Unit {
@@ -318,7 +356,12 @@ export const indoor: Family = {
     { code: 'E4', level: '2', name: 'Sensor of the outdoor temperature', cn: '室外温度传感器故障' },
     { code: 'P5', level: '4', name: 'Filter due for cleaning', cn: '滤网需要清洗' },
   ],
-  held: brokenLock,
+  held(unit, controls) {
+    if (unit.type.code !== DUCT && controls.some(({ name, value }) => name === 'lockMode' && String(value) === '3'))
+      return { because: 'type', words: ['The unit has no such lock', '设备不支持锁定送风'] }
+    return brokenLock(unit, controls)
+  },
+  obeyed: (unit) => keepToLocks(unit, ['runMode', 'hrv_runMode', 'fan7SpeedSetting'], RANGES),
   power: ({ settings }) => (settings.runMode === '1' ? 0.05 : 0.19) * (settings.isEconomicRunning === '1' ? 0.85 : 1),
   usual: 3.4,
   aim({ nid, settings: { onOff, runMode, tempSetting }, offline }) {
@@ -345,13 +388,14 @@ const LOCKS = [
   'lockOn',
   'lockOff',
   'lockMode',
+  'hrv_lockMode',
   'isLockCoolingTempLower',
   'isLockHeatingTempUpper',
   'lockFanSpeed',
   'lockRemoteController',
   'lockLineController',
 ]
-export const isLocked = (unit: Unit) => LOCKS.some((name) => unit.settings[name] !== '0')
+export const isLocked = (unit: Unit) => LOCKS.some((name) => (unit.settings[name] ?? '0') !== '0')
 
 export function record(unit: Unit): IndoorUnitDetail {
   const { settings, type } = unit
@@ -386,7 +430,7 @@ export function record(unit: Unit): IndoorUnitDetail {
     deviceOssIcon: { url: `/static/device/${unit.picture ?? type.picture}.png` },
     isSupportEconomicRunning: type.code === '13' ? 0 : 1,
     isSupportHumanSensor: type.code === '1' ? '1' : '0',
-    isSupportLockWindMode: type.code === '3',
+    isSupportLockWindMode: type.code === DUCT,
     tempSettingLimit: { min: 16, max: 30 },
   }
 }

@@ -1,5 +1,5 @@
 import type { ControlItem } from '../../src/api/calls/control'
-import { has, type Refusal, type Settings, type Unit } from '../model/machines'
+import { knows, type Refusal, type Settings, type Unit } from '../model/machines'
 import { settingsBy } from './units'
 
 interface Lock {
@@ -12,10 +12,11 @@ interface Lock {
 const COOLING: readonly string[] = ['2', '1', '6']
 
 /** The only value of a setting that the locks of a unit allow; nothing if it is not locked. */
-function heldAt({ family, type }: Unit, name: string, settings: Settings): string | undefined {
-  const ability = family.abilities[name]
-  if (!ability?.more?.lockConfig || !has(ability, type.code)) return undefined
-  return (JSON.parse(ability.more.lockConfig) as Lock[])
+function heldAt(unit: Unit, name: string, settings: Settings): string | undefined {
+  const { more, now } = unit.family.abilities[name]!
+  const { lockConfig } = { ...more, ...now?.(settings) }
+  if (!lockConfig || !knows(unit, name)) return undefined
+  return (JSON.parse(lockConfig) as Lock[])
     .map((lock) => lock.lockSetMapping[settings[lock.name]!])
     .find((value) => value !== undefined)
 }
@@ -26,10 +27,6 @@ export function barredBy(unit: Unit, name: string, value: string, settings: Sett
   const keeps = only === value || (name === 'runMode' && only === '2' && COOLING.includes(value))
   return keeps ? undefined : only
 }
-
-/** Two settings lock the fan: whether it is locked, and to which speed. While drying it has no speed to choose. */
-const otherSpeed = (value: string, { lockFanSpeed, lockFan7Speed, runMode }: Settings) =>
-  lockFanSpeed === '1' && lockFan7Speed !== value && runMode !== '6'
 
 /** The temperatures that locks leave to a mode. */
 export const lockedRange = (settings: Settings): readonly [min: number, max: number] => [
@@ -47,10 +44,11 @@ const locked = (...words: Refusal['words']): Refusal => ({ because: 'state', wor
 export function brokenLock(unit: Unit, controls: readonly ControlItem[]): Refusal | undefined {
   const after = { ...unit.settings, ...settingsBy(unit, controls) }
   for (const { name, value } of controls) {
-    const other = name === 'fan7SpeedSetting' && otherSpeed(String(value), after)
-    if (other || barredBy(unit, name, String(value), after) !== undefined) {
-      const [en, cn] = unit.family.abilities[name]!.title
-      return locked(`Locked on this unit: ${en}`, `${cn}已锁定`)
+    const only = barredBy(unit, name, String(value), after)
+    if (only !== undefined) {
+      const { title, labels = [] } = unit.family.abilities[name]!
+      const [, en, cn] = labels.find(([one]) => one === only) ?? [only, only, only]
+      return locked(`${title[0]} is locked at ${en}`, `${title[1]}已锁定为${cn}`)
     }
     if (name !== 'tempSetting') continue
     const [min, max] = lockedRange(after)
@@ -60,4 +58,20 @@ export function brokenLock(unit: Unit, controls: readonly ControlItem[]): Refusa
       return locked(`The highest heating temperature is locked at ${max}℃`, `制热温度上限已锁定为${max}℃`)
   }
   return undefined
+}
+
+/** What a lock forces a unit takes at once, and a mode brings the temperature into its range. */
+export function keepToLocks(
+  unit: Unit,
+  names: readonly string[],
+  ranges: Readonly<Record<string, readonly [min: number, max: number]>>,
+) {
+  const { settings, family } = unit
+  for (const name of names) {
+    const setting = family.abilities[name]!.sets ?? name
+    settings[setting] = barredBy(unit, name, settings[setting]!, settings) ?? settings[setting]!
+  }
+  const [lowest, highest] = ranges[settings.runMode!] ?? [-Infinity, Infinity]
+  const [min, max] = lockedRange(settings)
+  settings.tempSetting = String(Math.min(highest, max, Math.max(lowest, min, Number(settings.tempSetting))))
 }

@@ -4,7 +4,7 @@ import { paged, refuse, say, serve, type Call } from '../core/serve'
 import { siteOf, sites, visible } from '../projects'
 import type { Site } from '../model/machines'
 import { isHeatPump } from './heatPump'
-import { reasonOf, statusOfTask, stepStatus, taskOf, tasksOf, timeText, type Task } from './commands'
+import { reasonOf, statusOfTask, stepStatus, taskOf, tasksOf, timeText, type Step, type Task } from './commands'
 import { buildingOf, placeName } from './units'
 
 const groupsOf = ({ siteId }: Task) => buildingOf(sites.get(siteId)!).groups
@@ -90,6 +90,9 @@ const commandsOf = ({ controls, family }: Task, call: Call) =>
     }
   })
 
+/** The machine of a step and, behind a heat pump, the pumps that do as it does. */
+const doers = ({ unit }: Step) => [unit, ...(isHeatPump(unit) ? unit.slaves : [])]
+
 export function detailOf(task: Task, call: Call): TaskDetail {
   const groups = groupsOf(task)
   return {
@@ -104,14 +107,16 @@ export function detailOf(task: Task, call: Call): TaskDetail {
     actionGroupRecordList: [...groupedBy(task.steps, ({ unit }) => unit.groupId)].map(([groupId, steps]) => ({
       groupId: String(groupId),
       groupName: placeName(groups, groupId) ?? say(call, 'Ungrouped', '未分组'),
-      records: steps.map((step) => ({
-        id: `${task.id}-${step.unit.nid}`,
-        devName: step.unit.name,
-        deviceNid: step.unit.nid,
-        status: stepStatus(step),
-        reason: reasonOf(step, call.language),
-        deviceOssIcon: { url: `/static/device/${step.unit.type.picture}.png` },
-      })),
+      records: steps.flatMap((step) =>
+        doers(step).map(({ nid, name }) => ({
+          id: `${task.id}-${nid}`,
+          devName: name,
+          deviceNid: nid,
+          status: stepStatus(step),
+          reason: reasonOf(step, call.language),
+          deviceOssIcon: { url: `/static/device/${step.unit.type.picture}.png` },
+        })),
+      ),
     })),
   }
 }

@@ -1,7 +1,7 @@
 import type { GroupNode } from '../../src/api/calls/devices'
 import { now } from '../core/clock'
 import { groupedBy } from '../core/keep'
-import { families, has, mainFamily } from '../model/machines'
+import { families, has, knows, mainFamily } from '../model/machines'
 import type { Building, Family, FamilyId, Group, Settings, Site, Unit, Words } from '../model/machines'
 
 /** The unit that an id means. Heat pumps are also told by their control system, "s…", or by a pump behind them, "n…-h3.2". */
@@ -80,16 +80,12 @@ export function firstSettings(abilities: Family['abilities'], type: string, dice
   return settings
 }
 
-/** The settings that a command changes, with their new values. */
-export const settingsBy = (
-  { family, type }: Unit,
-  controls: readonly { name: string; value: string | number }[],
-): Settings =>
+/** The settings that a command changes, with their new values. A unit does not listen to what its type lacks. */
+export const settingsBy = (unit: Unit, controls: readonly { name: string; value: string | number }[]): Settings =>
   Object.fromEntries(
     controls.flatMap(({ name, value }) => {
-      const ability = family.abilities[name]
-      // `runMode` and `hrv_runMode` change the same setting: a unit listens only to the one that its type knows
-      if (ability?.not?.includes(type.code) || (ability?.sets && !has(ability, type.code))) return []
+      if (!knows(unit, name)) return []
+      const ability = unit.family.abilities[name]
       const set = [ability?.sets ?? name, String(ability?.as ?? value)]
       return ability?.ousts && String(value) === '1' ? [set, [ability.ousts, '0']] : [set]
     }),

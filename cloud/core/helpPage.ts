@@ -26,7 +26,7 @@ const cn = {
   title: '帮助与反馈', back: '返回',
   topics: [
     ['设备显示离线怎么办？', '请先检查现场的电源和网关的信号。网关恢复联网后，设备会在几分钟内重新上线。'],
-    ['为什么无法控制某台设备？', '设备可能离线、被锁定，或者您没有控制权限。请查看设备卡片上的标识，或联系项目管理员。'],
+    ['为什么无法控制某台设备？', '设备可能离线、被锁定或由现场控制，设备卡片上有相应标识。控制水机还需要相应权限，请联系项目管理员。'],
     ['如何一次控制多台设备？', '在设备页点击“批量控制”，选择设备后设置指令。执行结果可在运行日志中查看。'],
     ['如何反馈问题？', '请拨打售后热线 ${HOTLINE}，或在“我的”中开启售后助手，工程师会主动联系您。'],
   ],
@@ -35,7 +35,7 @@ const en = {
   title: 'Help & feedback', back: 'Back',
   topics: [
     ['A unit is offline', 'Check the power on site and the signal of the gateway first. Once the gateway is connected again, its units come back within minutes.'],
-    ['A unit cannot be controlled', 'It may be offline or locked, or you may not have the right to control it. The marks on its card tell; the manager of the project can change your rights.'],
+    ['A unit cannot be controlled', 'It may be offline, locked or run on site: the marks on its card tell. Chillers also take a right, which the manager of the project can give you.'],
     ['Control many units at once', 'Tap "Batch control" in the device tab, choose the units and set the command. The task log tells how it went.'],
     ['Tell us about a problem', 'Call the service line, ${HOTLINE}, or switch on the after-sale helper in "Me": an engineer calls you back.'],
   ],

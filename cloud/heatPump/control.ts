@@ -10,7 +10,7 @@ import {
   type Step,
   type Task,
 } from '../building/commands'
-import { has } from '../model/machines'
+import { knows } from '../model/machines'
 import { unitFor } from '../building/find'
 import { mayCommand } from '../building/rights'
 import { heatPump, JOINED, RANGES, SETS, type HeatPump } from '../building/heatPump'
@@ -25,9 +25,8 @@ import { heatPumpsIn } from './query'
 function check(call: Call, controls: readonly ControlItem[], units: readonly HeatPump[]) {
   mayCommand(call, controls, units)
   for (const { name } of controls) {
-    const ability = heatPump.abilities[name]!
-    const knows = ({ type }: HeatPump) => has(ability, type.code) || (!!type.joins && has(ability, JOINED))
-    if (!units.some(knows)) refuse(say(call, `These units do not know ${name}`, `机组不支持 ${name}`))
+    if (!units.some((unit) => knows(unit, name)))
+      refuse(say(call, `These units do not know ${name}`, `机组不支持 ${name}`))
   }
 }
 
@@ -131,7 +130,8 @@ serve({
         records: group.records.map((one) => ({
           ...one,
           deviceIconUrl: one.deviceOssIcon?.url,
-          retryStatus: retryStatus(steps.get(one.deviceNid)!),
+          // a pump behind another one is told again with that one
+          retryStatus: steps.has(one.deviceNid) ? retryStatus(steps.get(one.deviceNid)!) : '',
         })),
       })),
     }

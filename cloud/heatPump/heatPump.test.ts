@@ -24,7 +24,9 @@ const batch = (more: object) =>
   ask('sendBatchControl', { projectId, deviceType, nidList: [], controls: [{ name: 'onOff', value: '0' }], ...more })
 const detail = async (actionTaskId: string): Promise<HeatPumpTaskDetail> =>
   (await ask('getHeatpumpActionTaskDetailV2', { actionTaskId })).data
-const records = (task: HeatPumpTaskDetail) => task.actionGroupRecordList.flatMap((group) => group.records)
+const all = (task: HeatPumpTaskDetail) => task.actionGroupRecordList.flatMap((group) => group.records)
+/** without the pumps behind others */
+const records = (task: HeatPumpTaskDetail) => all(task).filter(({ deviceNid }) => !deviceNid.includes('.'))
 const isBlocked = ({ status, errorCode }: HeatPumpUnit) =>
   status === 0 || (status === 2 && !['E3', 'E6', '1E5', '2E5'].includes(errorCode))
 
@@ -83,6 +85,8 @@ test('a heat pump starts up, warms its water, and its record is read as that of 
   expect(await unit('n1007-h1')).toMatchObject({ onOff: '0', onOffDesc: '3' })
   setClock(MONDAY + 4000)
   expect((await ask('getActionTaskRecord', { recordId })).data.status).toBe('SUCCESS')
+  const behind = all(await detail(recordId)).map(({ devName, status }) => [devName, status])
+  expect(behind, 'and those behind it').toEqual([cold.name, ...cold.unitNameList!].map((name) => [name, 'SUCCESS']))
   expect((await ask('getActionTaskDetail', { taskId: recordId })).data).toMatchObject({
     status: 3,
     deviceType: 'heatingUnit',

@@ -124,9 +124,9 @@ const family: Family = {
   abilities,
   scenes: ['single', 'batch'],
   faults: [
-    { code: 'E21', level: 'LEVEL_ONE', name: 'The car shakes', cn: '轿厢异常晃动' },
-    { code: 'E32', level: 'LEVEL_TWO', name: 'The door closes too late', cn: '关门超时' },
-    { code: 'E35', level: 'LEVEL_THREE', name: 'The door opens again and again', cn: '反复开关门' },
+    { code: 'E21', level: 'LEVEL_ONE', name: 'Abnormal car shaking', cn: '轿厢异常晃动' },
+    { code: 'E32', level: 'LEVEL_TWO', name: 'Door closing timeout', cn: '关门超时' },
+    { code: 'E35', level: 'LEVEL_THREE', name: 'Door keeps reopening', cn: '反复开关门' },
     { code: 'E10', level: 'ELEVATOR_ENTRAPMENT', name: 'The car stands between two floors', cn: '轿厢停在层间' },
   ],
   power: ({ settings }) => (settings.acStatus === '1' ? 0.8 : 0.05),

@@ -51,10 +51,18 @@ export interface Ability {
   ousts?: string
   /** the app can read it, but not command it */
   readOnly?: boolean
+  /** what is told of it only while a unit is set in some way */
+  now?(settings: Settings): Partial<ActionItem> | undefined
 }
 
 /** Whether units of a type can be told this. */
 export const has = ({ not, only }: Ability, type: string) => !not?.includes(type) && (!only || only.includes(type))
+
+/** Whether a unit can be told this. */
+export const knows = ({ family, type }: Pick<Unit, 'family' | 'type'>, name: string) => {
+  const ability = family.abilities[name]
+  return !!ability && [type.code, type.also].some((code) => code !== undefined && has(ability, code))
+}
 
 /** What a unit is set to. The measured values follow from it with time. */
 export type Settings = Record<string, string>
@@ -65,7 +73,8 @@ export interface Unit {
   siteId: string
   name: string
   number: string
-  type: { code: string; name: string; cn?: string; picture: string }
+  /** `also`: another code by which `abilities` know it */
+  type: { code: string; also?: string; name: string; cn?: string; picture: string }
   groupId: number
   systemId: string
   settings: Settings

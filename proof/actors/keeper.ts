@@ -17,6 +17,8 @@ export interface Deed {
   makes?: { sort: string; name: string }
   /** a record that is gone */
   ends?: string
+  /** the machine that was commanded */
+  nid?: string
   /** how it ended, as far as the app has said */
   told: Told
 }
@@ -44,6 +46,8 @@ export function keeper(
   const said = listener(refusals)
   /** others had changed the same, and their version was chosen */
   let gaveWay = false
+  /** others had deleted the record, and it was kept as a new one */
+  let anew = false
 
   async function answer() {
     const sheet = near('.sheet-head')[0]
@@ -55,6 +59,8 @@ export function keeper(
     const both = text.includes(t('merge.title'))
     const first = saved().includes(text) || (both && dice.happens(0.5))
     gaveWay ||= both && first
+    const [, gone = ''] = t('merge.deleted', { what: '\n' }).split('\n')
+    anew ||= near('p').some((piece) => piece.textContent.includes(gone))
     said.hear(near('.conflicts').length ? IN_THE_WAY : text)
     const piece = first ? buttons[0] : buttons.at(-1)
     tell(`    "${text}": ${piece?.textContent.trim()}`)
@@ -118,7 +124,8 @@ export function keeper(
       if (next) await tap(next)
       await end()
     }
-    const means = isNew ? { makes: { sort, name } } : { sets: new Map([[`${record} name`, JSON.stringify(name)]]) }
+    const means =
+      isNew || anew ? { makes: { sort, name } } : { sets: new Map([[`${record} name`, JSON.stringify(name)]]) }
     return { text, ...means, told: top() === form ? 'not done' : 'done' }
   }
 
@@ -182,7 +189,7 @@ export function keeper(
       await pass(500)
       if (overlay()) await answer()
     }
-    return { text, sets: new Map([[`unit ${nid} power`, JSON.stringify(to)]]), told: 'unheard' }
+    return { text, nid, sets: new Map([[`unit ${nid} power`, JSON.stringify(to)]]), told: 'unheard' }
   }
 
   async function change(records: Records): Promise<Deed | undefined> {
@@ -202,7 +209,7 @@ export function keeper(
     leave: said.leave,
     async act(records: Records): Promise<Deed | undefined> {
       said.begin()
-      gaveWay = false
+      gaveWay = anew = false
       const deed = await change(records)
       if (!deed) return undefined
       deed.told = gaveWay ? 'unheard' : (said.verdict() ?? deed.told)

@@ -6,8 +6,8 @@ import { changesFrom, pictureOf, pictures } from '../picture'
 import { MODES, sorted } from '../reading/meanings'
 
 /** Machines of these families change `HELD` by themselves, to keep to a lock or to the temperatures of a mode. */
-const HOLD = ['AC_FCU', 'commercialHeatPump']
-const HELD = ['runMode', 'fanSpeedSetting', 'tempSetting']
+const HOLD = ['indoor', 'AC_FCU', 'commercialHeatPump']
+const HELD = ['runMode', 'fanSpeedSetting', 'fan7SpeedSetting', 'tempSetting']
 
 /**
  * A machine that has obeyed is as the screen showed it, also in settings that the command did not name. Nothing else
@@ -57,15 +57,19 @@ export function asPromised(building: Building): Judge {
     [name, ...MODES].some((one) => recentlyChanged.has(`${nid} ${one}`))
 
   /**
-   * Whether a machine may refuse what the screen offered: because of its state always; because of its type or its mode
-   * only if others can do it, or if it was told later than it was chosen. A command that also chooses the mode has to suit it.
+   * Whether a machine may refuse what the screen offered: because of its state always; because of its type only if
+   * others can do it; because of its mode also if it was told later than it was chosen. A command that also chooses the
+   * mode has to suit it.
    */
   function isExcused({ controls, task }: Command, { unit, reason }: Step) {
     const { because } = reason!
-    if (because === 'state' || controls.some(({ name }) => isRecentlyChanged(unit, name))) return true
-    if (because === 'mode' && controls.some(({ name }) => MODES.includes(name))) return false
-    const isLater = task!.kind === 'schedule' || task!.kind === 'shortcut'
-    return isLater || task!.steps.some((other) => other.reason?.because !== because)
+    if (because === 'state') return true
+    if (because === 'mode') {
+      if (controls.some(({ name }) => isRecentlyChanged(unit, name))) return true
+      if (controls.some(({ name }) => MODES.includes(name))) return false
+      if (task!.kind === 'schedule' || task!.kind === 'shortcut') return true
+    }
+    return task!.steps.some((other) => other.reason?.because !== because)
   }
 
   function wrongWith(unit: Unit, { nids, controls, meant }: Command): string | undefined {

@@ -3,25 +3,27 @@ import { pages, type Route } from '@/config/pages'
 import { marked } from '@/shell/stack'
 import type { Site } from '../../cloud/model/machines'
 
+type Person = readonly [of: RegExp, who: string, site: string, holds: Site['holds']]
 /** Who looks at which pages; the last one at all the others. */
-export const PEOPLE: readonly [kind: KindId, of: RegExp, who: string, site: string, holds: Site['holds']][] = [
-  ['heatPump', /heatpump/i, 'otto', '1211', { commercialHeatPump: 4 }],
-  ['air-compressor', /air-compressor|^pages.fault.index/, 'piet', '1010', { airCompressor: 3 }],
-  ['water', /water/, 'hanna', '1009', { chiller: 3 }],
-  ['fengjipanguan', /fcu/, 'frida', '1008', { AC_FCU: 4 }],
-  ['lift', /lift/, 'lena', '1006', { elevator: 4 }],
-  ['zir', /zir/, 'chenyu', '1212', { indoor: 4, commercialHeatPump: 4 }],
-  ['zef', /./, 'marta', '1001', { indoor: 4 }],
-]
+const OF: Readonly<Record<KindId, Person>> = {
+  heatPump: [/heatpump/i, 'otto', '1211', { commercialHeatPump: 4 }],
+  'air-compressor': [/air-compressor|^pages.fault.index/, 'piet', '1010', { airCompressor: 3 }],
+  water: [/water/, 'hanna', '1009', { chiller: 3 }],
+  fengjipanguan: [/fcu/, 'frida', '1008', { AC_FCU: 4 }],
+  lift: [/lift/, 'lena', '1006', { elevator: 4 }],
+  zir: [/zir/, 'chenyu', '1212', { indoor: 4, commercialHeatPump: 4 }],
+  zef: [/./, 'marta', '1001', { indoor: 4 }],
+}
+export const PEOPLE = Object.entries(OF).map(([kind, person]) => [kind as KindId, ...person] as const)
+
 /** Nobody is signed in there, or they lead on by themselves. */
 const PASSED = /^components|landing|login|register|forget-passwd|pages.test/
 
 const routes = (Object.keys(pages) as Route[]).filter((route) => !marked(route, 'N') && !PASSED.test(route))
-const isOwn = (route: Route, kind: KindId) => PEOPLE.find(([, of]) => of.test(route))![0] === kind
 
-/** The pages that the person of a kind looks at. */
+/** The pages of a kind. The tabs are shared with other kinds, and "Me" is the last item of all. */
 export function pagesOf(kind: KindId): Route[] {
-  // the tabs are shared with other kinds, and "Me" is the last item of all
   const tabs = [...kinds[kind].tabs, -1].map((index) => tabItems.at(index)!.page)
-  return routes.filter((route) => isOwn(route, kind) || tabs.includes(route))
+  const isOwn = (route: Route) => PEOPLE.find(([, of]) => of.test(route))![0] === kind
+  return [...tabs, ...routes.filter((one) => isOwn(one) && !tabs.includes(one))]
 }

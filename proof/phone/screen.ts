@@ -85,31 +85,41 @@ const words = (text: string) => text.split(/\s+/).filter(Boolean)
 type Fits = (piece: Piece) => boolean
 const selectors = new Map<string, Fits>()
 
-/** `button.tick[role="checkbox"]`, several with commas; selectors with parents or children are not known. */
+/** `.front button.tick[role="checkbox"]`, several with commas; of all relations only "somewhere inside" is known. */
 function selector(text: string): Fits {
   const known = selectors.get(text)
   if (known) return known
-  const ways = text.split(/,\s*/).map((way) =>
-    [...way.matchAll(/:not\([^)]+\)|\*|[.#]?[\w-]+|\[[^\]]+\]|:[\w-]+/g)].map(([part]): Fits => {
-      const rest = part.slice(1)
-      if (part[0] === '.') return ({ className }) => className.includes(rest) && words(className).includes(rest)
-      if (part[0] === '#') return (piece) => piece.attributes.get('id') === rest
-      if (part.startsWith(':not(')) {
-        const other = selector(part.slice(5, -1))
-        return (piece) => !other(piece)
-      }
-      // nothing has the focus, and a toast finds its place without a size
-      if (part === ':focus-within' || part === ':is') return () => false
-      if (part[0] === ':') throw new Error(`not known here: ${text}`)
-      if (part === '*') return () => true
-      if (part[0] !== '[') return (piece) => piece.localName === part
-      const [, name = '', value] = /^\[([\w-]+)(?:=["']?([^"'\]]*)["']?)?\]$/.exec(part) ?? []
-      return ({ attributes }) => (value === undefined ? attributes.has(name) : attributes.get(name) === value)
-    }),
-  )
-  const made: Fits = (piece) => ways.some((parts) => parts.every((part) => part(piece)))
+  const made = text
+    .split(/,\s*(?![^(]*\))/)
+    .map((way) => way.split(/\s+(?![^(]*\))/).reduce<Fits>(inside, () => true))
+    .reduce((one, other) => (piece) => one(piece) || other(piece))
   selectors.set(text, made)
   return made
+}
+function inside(above: Fits, part: string, depth: number): Fits {
+  const fits = simple(part)
+  if (!depth) return fits
+  const within = (piece: Piece | null): boolean => !!piece && (above(piece) || within(piece.parentNode))
+  return (piece) => fits(piece) && within(piece.parentNode)
+}
+function simple(text: string): Fits {
+  const parts = [...text.matchAll(/:(?:not|is)\([^)]+\)|\*|[.#]?[\w-]+|\[[^\]]+\]|:[\w-]+/g)].map(([part]): Fits => {
+    const rest = part.slice(1)
+    if (part[0] === '.') return ({ className }) => className.includes(rest) && words(className).includes(rest)
+    if (part[0] === '#') return (piece) => piece.attributes.get('id') === rest
+    if (part.startsWith(':is(')) return selector(part.slice(4, -1))
+    if (part.startsWith(':not(')) {
+      const other = selector(part.slice(5, -1))
+      return (piece) => !other(piece)
+    }
+    if (part === ':focus-within') return () => false
+    if (part[0] === ':') throw new Error(`not known here: ${text}`)
+    if (part === '*') return () => true
+    if (part[0] !== '[') return (piece) => piece.localName === part
+    const [, name = '', value] = /^\[([\w-]+)(?:=["']?([^"'\]]*)["']?)?\]$/.exec(part) ?? []
+    return ({ attributes }) => (value === undefined ? attributes.has(name) : attributes.get(name) === value)
+  })
+  return (piece) => parts.every((part) => part(piece))
 }
 
 export class Piece extends Bit {
@@ -146,6 +156,9 @@ export class Piece extends Bit {
   }
   get children() {
     return this.childNodes.filter((bit): bit is Piece => bit instanceof Piece)
+  }
+  get firstElementChild() {
+    return this.children[0]
   }
   override get textContent(): string {
     let text = ''
@@ -263,9 +276,6 @@ export class Piece extends Bit {
     return siblings.indexOf(theirs[parts]!) > siblings.indexOf(mine[parts]!) ? Bit.DOCUMENT_POSITION_FOLLOWING : 2
   }
 
-  click() {
-    this.dispatchEvent(new Tap('click'))
-  }
   dispatchEvent(event: Tap) {
     event.target = this
     const path = lineOf(this)
@@ -280,7 +290,12 @@ export class Piece extends Bit {
     return !event.prevented
   }
 
+  append(bit: Bit) {
+    this.appendChild(bit)
+  }
   focus() {}
+  select() {}
+  click() {}
   scrollTo() {}
   scrollBy() {}
   scrollIntoView() {}
@@ -301,10 +316,10 @@ const html = new Piece('html')
 html.appendChild(body)
 const document: object = {
   nodeType: 9,
+  defaultView: globalThis,
   documentElement: html,
   body,
   activeElement: null,
-  defaultView: globalThis,
   createElement: (name: string) => new Piece(name),
   createElementNS: (space: string, name: string) => new Drawing(name, space),
   createTextNode: (text: string) => new Bit(3, text),
@@ -312,6 +327,7 @@ const document: object = {
   querySelector: (selector: string) => html.querySelector(selector),
   querySelectorAll: (selector: string) => html.querySelectorAll(selector),
   elementsFromPoint: () => [] as Piece[],
+  execCommand: () => true,
   addEventListener: everywhere.addEventListener.bind(everywhere),
   removeEventListener: everywhere.removeEventListener.bind(everywhere),
 }
@@ -324,11 +340,14 @@ const localStorage = {
   clear: () => kept.clear(),
 }
 
-/** stays where it is: dialling a number, for example, opens another app */
-const page = Object.defineProperty(new URL('http://phone.test/'), 'href', {
-  get: () => 'http://phone.test/',
-  set: () => undefined,
-})
+/** What leads to the telephone or another app leaves this one as it is. */
+class Place extends URL {
+  override get href() {
+    return super.href
+  }
+  override set href(_address: string) {}
+}
+
 Object.defineProperty(navigator, 'clipboard', { value: { writeText: async () => undefined } })
 
 /** Takes the place of the document that the test began with, before anything draws. */
@@ -336,7 +355,7 @@ const given = {
   window: globalThis,
   document,
   localStorage,
-  location: page,
+  location: new Place('http://phone.test/'),
   innerHeight: 844,
   innerWidth: 390,
   Node: Bit,

@@ -158,7 +158,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     /** what is commanded by whoever agrees to a question about a chiller */
     question(): Meant | undefined {
       const unit = [...building.units.values()].find(({ name }) => name === near('h2')[0]?.textContent)
-      const [named = ''] = t('water.followers', { names: '\n' }).split('\n')
+      const [named = ''] = t('control.followers', { names: '\n' }).split('\n')
       const [text = '', others = ''] = (near('p')[0]?.textContent ?? '').split(`\n${named}`)
       if (building.main !== 'chiller' || !unit) return undefined
       const names = others.split(', ')

@@ -70,15 +70,15 @@ export function newcomers<R extends { id: string | number }>(list: () => Promise
 }
 
 const LOOKS = 3
-/** ms after which a look is given up: the page is held meanwhile, and the line was bad already */
+/** ms after which a look is given up: somebody may wait for it, and the line was bad already */
 const LOOK_LIMIT = 10_000
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 const NOT_THERE = 404
 
 /**
- * Changes something in the cloud: one run at a time, and nobody can go back before it has ended. After that everything
- * shown is asked for again. `call` may ask the user or the cloud first, with a `quietly` around each call of its own;
+ * Changes something in the cloud: one run at a time, and nobody can go back before it has ended, unless that takes too
+ * long. After that everything shown is asked for again. `call` may ask the user or the cloud first, with a `quietly` around each call of its own;
  * it gives undefined if it has sent nothing.
  */
 export function useChange<A extends unknown[], T = unknown>(
@@ -88,7 +88,7 @@ export function useChange<A extends unknown[], T = unknown>(
   const busy = ref(false)
   /** the arguments of a run that got no answer */
   let doubtful: A | undefined
-  onHold(() => busy.value)
+  const wasLeft = onHold(() => busy.value)
 
   /**
    * Awaits the answer and shows the reason of a refusal, but not that of a `second` try: the first may have got
@@ -161,7 +161,9 @@ export function useChange<A extends unknown[], T = unknown>(
     if (busy.value) return { ending: 'refused' }
     busy.value = true
     try {
-      return await attempt(args)
+      const ended = await attempt(args)
+      // a page that was left must not lead anywhere any more
+      return wasLeft() ? { ending: 'refused' } : ended
     } finally {
       busy.value = false
       tellChange({ obeyed: commands })

@@ -3,6 +3,7 @@ import { kinds } from '@/config/kinds'
 import { cloudLang, t } from '@/locale'
 import { appEvent } from '@/shell/events'
 import { toastOnce, toast } from '@/shell/notices'
+import { send } from '@/shell/phone/http'
 import { toSignIn } from '@/shell/start'
 import { currentProject, kindKey, modelKey, passRefusedKey, serviceCentre, sessionToken } from '@/store/keys'
 import { anySignal } from '@/utils/signals'
@@ -141,7 +142,7 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOp
   const over = new AbortController()
   try {
     const limit = AbortSignal.timeout(options.limit ?? TIME_OUT)
-    const response = await fetch(query ? `${url}?${query}` : url, {
+    const response = await send(query ? `${url}?${query}` : url, {
       method: endpoint.method,
       headers: { ...own, ...(body === undefined ? {} : { 'Content-Type': 'application/json' }), ...options.headers },
       body,
@@ -165,7 +166,7 @@ export async function upload<T>(path: string, form: FormData): Promise<Envelope<
   const headers = cloudHeaders()
   let answer: Envelope<T>
   try {
-    const response = await fetch(address(path), {
+    const response = await send(address(path), {
       method: 'POST',
       headers,
       body: form,
@@ -182,7 +183,7 @@ export async function upload<T>(path: string, form: FormData): Promise<Envelope<
 /** Asks for an answer that comes piece by piece. A refusal comes whole and is judged like any other. */
 export async function stream(path: string, ask: unknown, signal: AbortSignal): Promise<ReadableStream<BufferSource>> {
   const token = sessionToken.get() ?? ''
-  const response = await fetch(address(path), {
+  const response = await send(address(path), {
     method: 'POST',
     headers: { 'sso-session': token, 'content-type': 'application/json' },
     body: JSON.stringify(ask),

@@ -12,7 +12,7 @@ beforeEach(() => void vi.useFakeTimers({ now: Date.UTC(2026, 11, 31, 20) }))
 afterEach(() => void vi.useRealTimers())
 
 /** A component on a page that can be covered, as it stands there when its setup has run. */
-function onPage<T>(setup: () => T) {
+function onPage<T>(setup: () => T, isOpen = () => true) {
   const shown = ref(true)
   const hooks = newHooks()
   let made!: T
@@ -22,7 +22,7 @@ function onPage<T>(setup: () => T) {
   })
   const page = mount(
     defineComponent(() => {
-      providePage({ route: '', query: {}, shown, onTop: shown, scroller: ref(), hooks, close: () => undefined })
+      providePage({ route: '', query: {}, shown, onTop: shown, scroller: ref(), hooks, close: () => undefined, isOpen })
       return () => h(Part)
     }),
   )
@@ -123,6 +123,26 @@ test.each([
   up = true
   if (ending.ending !== 'done') expect(await made.run('Night')).toEqual({ ending: 'done', data: 7 })
   expect(store).toHaveLength(1) // never a second one
+  leave()
+})
+
+test('nobody is held by a line that swallows answers, and what comes late leads nowhere', async () => {
+  let open = true
+  let answer!: (answer: object) => void
+  const ask = () => new Promise<object>((resolve) => (answer = resolve))
+  const { made, hooks, leave } = onPage(
+    () => useChange(ask),
+    () => open,
+  )
+  const ended = made.run()
+  const held = () => (hooks.hold[0] as () => boolean)()
+  await wait(3000)
+  expect(held()).toBe(true)
+  await wait(12_000)
+  expect(held()).toBe(false)
+  open = false
+  answer({ success: true })
+  expect(await ended).toEqual({ ending: 'refused' })
   leave()
 })
 

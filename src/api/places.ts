@@ -1,4 +1,5 @@
 import { build } from '@/config/build'
+import { send } from '@/shell/phone/http'
 
 /** The map service of another company: pictures of the map, and places. It is sent the question alone, no session. */
 export interface Point {
@@ -25,7 +26,7 @@ async function ask<T>(path: string, query: Record<string, string>): Promise<Part
   const url = new URL(path, root())
   url.search = String(new URLSearchParams({ key: build.MAP_KEY, ...query }))
   try {
-    const response = await fetch(url, { signal: AbortSignal.timeout(15_000) })
+    const response = await send(url, { signal: AbortSignal.timeout(15_000) })
     return ((await response.json()) as Partial<T> | null) ?? {}
   } catch {
     return {}
@@ -68,10 +69,11 @@ export async function placesAround(point: Point): Promise<FoundPlace[]> {
   }))
 }
 
-/** "浙江省杭州市西湖区" names a province and a city; "上海市浦东新区" a city that is its own province. */
+/** "浙江省杭州市西湖区" names a province and a city; "上海市浦东新区", and any place abroad, are a province themselves. */
 export function splitDistrict(district: string) {
-  const province = /^.*?省/.exec(district)?.[0] ?? ''
-  const city = /^.*?市/.exec(district.slice(province.length))?.[0] ?? ''
+  const province = /^.*?(省|自治区)/.exec(district)?.[0] ?? ''
+  const rest = district.slice(province.length)
+  const city = /^.*?市/.exec(rest)?.[0] ?? rest
   return { province: province || city, city }
 }
 

@@ -1,10 +1,11 @@
 import { shallowRef, type Ref } from 'vue'
-import { t } from '@/locale'
+import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
+import { onUnsaved } from '@/shell/page'
 import { same } from '@/utils/same'
-import { Undecided, useChange } from './change'
-import { CallError } from './client'
-import { mergedChoice, type Three } from './merge'
+import { newcomers, Undecided, unlessRefused, useChange } from './change'
+import { CallError, quietly } from './client'
+import { agree, merged, mergedChoice, type Part, type Three } from './merge'
 
 /** What is stored: a record, a list of them, or a setting. Each call is made `quietly`: failures are told here. */
 interface Keeping<D, I> {
@@ -14,8 +15,9 @@ interface Keeping<D, I> {
   merge(drafts: Three<D>): D | Promise<D>
   /** Checks the draft and gives it as it is to be sent; undefined if it cannot be stored. */
   check?(draft: D): Promise<D | undefined>
-  /** gives the id of a new record */
   send(draft: D): Promise<unknown>
+  /** what is asked about before it is lost, unless that is any change of the draft */
+  unsaved?: Parameters<typeof onUnsaved>[0]
 }
 /** the same for records with an id, of which others can be made */
 interface KeepingRecord<D, I> extends Keeping<D, I> {
@@ -25,6 +27,8 @@ interface KeepingRecord<D, I> extends Keeping<D, I> {
   unique?: boolean
   /** whether the stored record holds what was sent */
   agree(sent: D, stored: D): boolean
+  /** gives the id of a new record */
+  send(draft: D): Promise<unknown>
 }
 interface Recorded {
   /** missing in a new record */
@@ -34,10 +38,10 @@ interface Recorded {
 /** what has no id is simply stored */
 type IdOf<D> = D extends Recorded ? NonNullable<D['id']> : true
 
-interface Saving<I> {
+interface Saving<D, I> {
   busy: Ref<boolean>
   /** To be called when the draft has been filled anew, with what is stored or with nothing. */
-  begin(): void
+  begin(from?: D): void
   /** whether the draft has changes that are not stored */
   changed(): boolean
   /** gives the id of the record, or true; nothing if it was not stored */
@@ -45,11 +49,6 @@ interface Saving<I> {
 }
 
 const isGone = (error: unknown) => error instanceof CallError && Number(error.answer?.errorCode) === 404
-/** a record can be made even where the cloud refuses to list the others */
-function unlisted(error: unknown): [] {
-  if (error instanceof CallError && error.answer) return []
-  throw error
-}
 
 async function sureToKeep({ name }: Recorded) {
   const answer = await dialogs.confirm({
@@ -63,29 +62,27 @@ async function sureToKeep({ name }: Recorded) {
 /**
  * Stores what was changed in a draft, and leaves alone what others have changed since it was begun. A record that they
  * have deleted can be stored as a new one. If no answer comes for a new record, this finds out whether it was stored;
- * if so, the draft then changes that record.
+ * if so, the draft then changes that record. Nobody leaves the page with unsaved changes without being asked.
  */
-export function useSaving<D extends Recorded>(draft: Ref<D>, keeping: KeepingRecord<D, IdOf<D>>): Saving<IdOf<D>>
-export function useSaving<D>(draft: Ref<D>, keeping: Keeping<D, true>): Saving<true>
+export function useSaving<D extends Recorded>(draft: Ref<D>, keeping: KeepingRecord<D, IdOf<D>>): Saving<D, IdOf<D>>
+export function useSaving<D>(draft: Ref<D>, keeping: Keeping<D, true>): Saving<D, true>
 export function useSaving<D extends Recorded>(
   draft: Ref<D>,
   keeping: Keeping<D, IdOf<D>> | KeepingRecord<D, IdOf<D>>,
-): Saving<IdOf<D>> {
+): Saving<D, IdOf<D>> {
   type I = IdOf<D>
   const { read, merge, check, send } = keeping
   const records = 'beside' in keeping ? keeping : undefined
   /** the draft as it was begun, or the record as it was last read */
   const base = shallowRef(draft.value)
   let sent: D | undefined
-  /** what was beside a new record before it was sent */
-  let before: ReadonlySet<I> = new Set()
+  const others = records && newcomers(() => records.beside(draft.value))
 
-  async function found({ beside, agree }: KeepingRecord<D, I>) {
+  async function found({ unique, beside, agree }: KeepingRecord<D, I>) {
     if (!sent) return undefined
     const { name } = sent
-    const id = (sent.id ?? (await beside(sent)).find((one) => one.name === name && !before.has(one.id))?.id) as
-      | I
-      | undefined
+    const made = async () => (unique ? await beside(sent!) : await others!.since()).find((one) => one.name === name)?.id
+    const id = (sent.id ?? (await made())) as I | undefined
     const now = id === undefined ? undefined : await read(id)
     if (!now || !agree(sent, now)) return undefined
     base.value = now
@@ -105,7 +102,7 @@ export function useSaving<D extends Recorded>(
       draft.value = await merge({ base: base.value, mine: draft.value, now })
       base.value = now
     } else if (records) {
-      await sureToKeep(draft.value)
+      await sureToKeep(base.value)
       draft.value = { ...draft.value, id: undefined }
       return undefined
     }
@@ -117,8 +114,7 @@ export function useSaving<D extends Recorded>(
     const id = await renew()
     const ready = check ? await check(draft.value) : draft.value
     if (!ready) return undefined
-    if (records && id === undefined && !records.unique)
-      before = new Set((await records.beside(ready).catch(unlisted)).map((one) => one.id))
+    if (id === undefined && !records?.unique) await others?.count()
     sent = ready
     const made = (await send(ready)) as I
     base.value = ready
@@ -126,10 +122,12 @@ export function useSaving<D extends Recorded>(
   }
 
   const { busy, run } = useChange((_: D) => store(), records ? { found: () => found(records) } : { again: true })
+  const changed = () => !same(draft.value, base.value)
+  onUnsaved(keeping.unsaved ?? changed)
   return {
     busy,
-    begin: () => void (base.value = draft.value),
-    changed: () => !same(draft.value, base.value),
+    begin: (from = draft.value) => void (base.value = from),
+    changed,
     async save() {
       const ended = await run(draft.value)
       return ended.ending === 'done' ? ended.data : undefined
@@ -147,3 +145,86 @@ export const useChoice = <T>(
     merge: (drafts) => new Set(mergedChoice(drafts)),
     send: (chosen) => send([...chosen]),
   })
+
+/** The same for a record of a list, which a sheet shows: that keeps what was typed until it is stored. */
+export function useListed<D extends Recorded>(
+  empty: D,
+  {
+    list,
+    parts,
+    send,
+  }: {
+    list(): Promise<readonly (D & { id: IdOf<D> })[]>
+    parts: readonly Part<D>[]
+    send(one: D): Promise<unknown>
+  },
+) {
+  let begun = empty
+  const draft = shallowRef(empty) as Ref<D>
+  const saving = useSaving<D>(draft, {
+    read: async (id) => (await quietly(list)).find((one) => one.id === id),
+    beside: () => quietly(list),
+    merge: (drafts) => merged(parts, drafts),
+    agree: (sent, stored) => agree(parts, sent, stored),
+    async send(one) {
+      await send(one)
+      return true // nobody asks for the id of a new one
+    },
+    unsaved: () => false, // the sheet asks by itself
+  })
+  return {
+    busy: saving.busy,
+    /** to be called when the sheet opens, with a stored record or for a new one */
+    begin(one = empty) {
+      begun = draft.value = one
+      saving.begin()
+    },
+    /** gives whether it is stored now */
+    async save(typed: D): Promise<boolean> {
+      const { id } = draft.value
+      if (id === begun.id) saving.begin(begun) // else it was stored meanwhile, without an answer
+      draft.value = { ...typed, id }
+      return !!(await saving.save())
+    },
+  }
+}
+
+/** The same for a single value: where somebody else has changed it meanwhile, whoever comes later is asked. */
+export function useValue<T, A extends unknown[] = []>(
+  label: TextKey,
+  {
+    read,
+    send,
+    say = String,
+  }: {
+    read(...of: A): Promise<T | undefined>
+    send(value: T, ...of: A): Promise<unknown>
+    say?(value: T): string
+  },
+) {
+  interface Valued {
+    value: T
+  }
+  let about: A
+  const draft = shallowRef() as Ref<Valued>
+  const saving = useSaving(draft, {
+    async read() {
+      const value = await quietly(() => read(...about)).catch(unlessRefused)
+      return value === undefined ? undefined : { value }
+    },
+    merge: (drafts) => merged([{ of: ['value'], label, say: ({ value }) => say(value) }], drafts),
+    send: ({ value }) => quietly(() => send(value, ...about)),
+    unsaved: () => false, // a sheet asks for it
+  })
+  return {
+    busy: saving.busy,
+    /** `of` says whose value it is. Gives whether it is stored now. */
+    async save(mine: T, base: T, ...of: A): Promise<boolean> {
+      about = of
+      draft.value = { value: base }
+      saving.begin()
+      draft.value = { value: mine }
+      return !!(await saving.save())
+    },
+  }
+}

@@ -1,4 +1,5 @@
 import { build } from '@/config/build'
+import { send } from '@/shell/phone/http'
 import { sessionToken } from '@/store/keys'
 import { pause } from '@/utils/pause'
 import { joined, upload } from './client'
@@ -13,7 +14,7 @@ const PAUSE = 1500
 const ROUNDS = 80
 
 async function ask(path: string, body: object | undefined, signal: AbortSignal): Promise<Job> {
-  const response = await fetch(joined(build.SPEECH_API_BASE, path), {
+  const response = await send(joined(build.SPEECH_API_BASE, path), {
     method: 'POST',
     headers: {
       'Content-Type': 'application/json',
@@ -45,6 +46,6 @@ export async function textOf(recording: File, place: string, signal: AbortSignal
   }
   const address = job.results?.[0]?.transcription_url
   if (!address) throw new Error(`nothing was understood: ${job.task_status}`)
-  const { transcripts } = (await (await fetch(address, { signal })).json()) as { transcripts?: { text?: string }[] }
+  const { transcripts } = (await (await send(address, { signal })).json()) as { transcripts?: { text?: string }[] }
   return transcripts?.[0]?.text?.trim() ?? ''
 }

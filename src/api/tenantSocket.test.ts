@@ -3,6 +3,7 @@ import { tenantSocket, type SocketPort } from './tenantSocket'
 
 class FakeSocket {
   readyState = 0
+  token?: string
   sent: string[] = []
   onopen?: () => void
   onclose?: () => void
@@ -32,8 +33,9 @@ beforeEach(() => {
       return this.user ? { url: `ws://cloud/${this.user}`, token: 't' } : undefined
     },
     online: async () => port.up,
-    open() {
+    open(_, protocols) {
       const socket = new FakeSocket()
+      socket.token = protocols[0]
       sockets.push(socket)
       return socket as unknown as WebSocket
     },
@@ -85,4 +87,25 @@ test('it hands on readable messages only, and none of a socket that was closed',
   client.close()
   socket!.onmessage?.({ data: '{"data":{"currentTenantId":"3","currentTenantName":"Three"}}' })
   expect(port.said).toEqual(['Two'])
+})
+
+test('a cloud that refuses the token is asked without it, and one that refuses both ever more rarely', async () => {
+  const client = tenantSocket(port)
+  await client.connect()
+  for (let time = 0; time < 3600; time++) {
+    await vi.advanceTimersByTimeAsync(1000)
+    for (const socket of alive()) socket.close()
+  }
+  expect(sockets.slice(0, 3).map(({ token }) => token)).toEqual(['t', undefined, 't'])
+  expect(sockets.length).toBeLessThan(20)
+  await vi.advanceTimersByTimeAsync(600_000)
+  alive()[0]!.opens()
+  await vi.advanceTimersByTimeAsync(6000)
+  const { token } = alive()[0]!
+  alive()[0]!.close()
+  await vi.advanceTimersByTimeAsync(1100)
+  expect(
+    alive().map((socket) => socket.token),
+    'what was let in comes again, and soon',
+  ).toEqual([token])
 })

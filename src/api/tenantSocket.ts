@@ -3,17 +3,22 @@ export interface SocketPort {
   /** where to connect for the signed-in user, and with which token; nothing when nobody is signed in */
   target(): { url: string; token: string } | undefined
   online(): Promise<boolean>
-  open(url: string, token: string): WebSocket
+  /** fails if there can be no such socket, for example because a token has letters that no protocol may have */
+  open(url: string, protocols: string[]): WebSocket
   message(record: { currentTenantId: string; currentTenantName: string }): void
 }
 
 const PING = 5000
 const AGAIN = 1000
+const LONGEST = 600_000
 
 export function tenantSocket(port: SocketPort) {
   let socket: WebSocket | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let run = 0 // number of the latest attempt: an older one that wakes up late ends
+  let refused = 0 // attempts since a socket last stayed open
+  /** The token goes as the socket's protocol. A cloud that knows none refuses that, and is asked without it. */
+  let withToken = true
 
   function close() {
     run++
@@ -32,26 +37,34 @@ export function tenantSocket(port: SocketPort) {
     if (mine !== run || !target) return
     const again = () => {
       clearTimeout(timer)
-      if (mine === run) timer = setTimeout(connect, AGAIN)
+      if (mine === run) timer = setTimeout(connect, Math.min(AGAIN * 2 ** Math.max(0, refused - 1), LONGEST))
     }
     if (!online) return again()
 
+    refused++
     let now: WebSocket
     try {
-      now = port.open(target.url, target.token)
+      now = port.open(target.url, withToken ? [target.token] : [])
     } catch {
+      withToken = !withToken
       return again()
     }
     socket = now
     const ping = async () => {
+      refused = 0
       if (now.readyState === 1) now.send('{"command":"ping"}')
       timer = setTimeout(ping, PING)
       if (!(await port.online().catch(() => false)) && mine === run) void connect()
     }
+    let opened = false
     now.onopen = () => {
+      opened = true
       if (mine === run) timer = setTimeout(ping, PING)
     }
-    now.onclose = again
+    now.onclose = () => {
+      if (!opened && mine === run) withToken = !withToken
+      again()
+    }
     now.onmessage = ({ data }) => {
       if (mine !== run) return
       try {

@@ -2,6 +2,7 @@ import { nextTick, onMounted } from 'vue'
 import { build, manifest } from '@/config/build'
 import { onPageShow } from '@/shell/page'
 import { device } from '@/shell/phone/device'
+import { send } from '@/shell/phone/http'
 import { whenQuiet } from '@/shell/quiet'
 import { stored } from '@/shell/storage'
 import { sessionToken, userRecord } from '@/store/keys'
@@ -14,7 +15,7 @@ export interface UsageEvent {
   local_time_ms: number
 }
 interface UsageRecord {
-  user: { user_unique_id?: string; device_id?: string }
+  user: { user_unique_id?: string }
   header: Record<string, string | undefined>
   events: readonly UsageEvent[]
 }
@@ -26,12 +27,13 @@ const TRIES = 5
 
 /** "1" after the user of an Android phone has allowed it, "2" after a refusal */
 export const mayCollect = stored<string>('phoneStateStatus')
+const isAndroid = /android/i.test(navigator.userAgent)
 const nameOf = (user?: User) => user && `${user.userId}_${user.realName || user.userName}`
 
 const FAILED = 'sms_login_fail'
 let user: UsageRecord['user'] = { user_unique_id: nameOf(userRecord.get()) }
 // a new object: events that wait keep their user
-const setUser = (user_unique_id?: string) => (user = { ...user, user_unique_id })
+const setUser = (user_unique_id?: string) => (user = { user_unique_id })
 const header: UsageRecord['header'] = {
   app_name: manifest.name,
   app_package: 'quon-apps-fe-vom-app',
@@ -43,20 +45,21 @@ const waiting: UsageRecord[] = []
 let sentAt: number | undefined
 let failures = 0
 
-void device().then((phone) => {
-  user.device_id = phone.id
-  Object.assign(header, { os_name: phone.system, os_version: phone.version, device_model: phone.model })
+const phone = device().then(({ id, system, version, model }) => {
+  Object.assign(header, { os_name: system, os_version: version, device_model: model })
+  return { device_id: id }
 })
 
-async function send(records: readonly UsageRecord[]): Promise<void> {
+async function deliver(records: readonly UsageRecord[]): Promise<void> {
+  const here = await phone
   try {
-    await fetch(`${build.STAT_URL}/v2/event/list`, {
+    await send(`${build.STAT_URL}/v2/event/list`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', 'X-PLX-AppKey': build.STAT_KEY },
-      body: JSON.stringify(records),
+      body: JSON.stringify(records.map((record) => ({ ...record, user: { ...record.user, ...here } }))),
     })
   } catch {
-    if (++failures < TRIES) setTimeout(() => void send(records), AGAIN)
+    if (++failures < TRIES) setTimeout(() => void deliver(records), AGAIN)
   }
 }
 
@@ -64,11 +67,11 @@ function queue(events: readonly UsageEvent[]) {
   // after a session has ended, events no longer belong to its user
   if (user.user_unique_id !== FAILED && !sessionToken.get()) setUser()
   // on Android only after the user has allowed it
-  if (header.os_name === 'android' && mayCollect.get() !== '1') return
+  if (isAndroid && mayCollect.get() !== '1') return
   waiting.push({ user, header, events })
   if (sentAt !== undefined && Date.now() - sentAt < GAP) return
   sentAt = Date.now()
-  whenQuiet(() => send(waiting.splice(0, BATCH)))
+  whenQuiet(() => deliver(waiting.splice(0, BATCH)))
 }
 
 const event = (name: string, params: UsageEvent['params']): UsageEvent => ({

@@ -1,3 +1,4 @@
+import { monthLength } from '@/utils/days'
 import { dateSets, writeDate, type DateSet } from '@/utils/dates'
 import { clockAtProject, partsOf } from '@/utils/time'
 
@@ -8,7 +9,6 @@ type Moment = readonly number[]
 
 const LOWEST: Moment = [0, 1, 1, 0, 0, 0]
 
-const monthLength = (year: number, month: number) => new Date(year, month, 0).getDate()
 const compare = (a: Moment, b: Moment) => a.map((n, i) => n - b[i]!).find(Boolean) ?? 0
 
 /** The numbers in "2024", "2024-5", "2024.05.01", "2024-05-01 13:00" … */

@@ -35,6 +35,8 @@ export interface Figures {
   readonly data: readonly Value[]
   readonly unit?: string
   readonly colour?: string
+  /** that of all labels together, shown until one of them is tapped */
+  readonly whole?: number
   /** always so many after the point */
   readonly digits?: number
 }

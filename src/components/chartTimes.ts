@@ -12,7 +12,7 @@ export function timeLabels(times: readonly string[]): string[] {
     const [, month, day, hour = '00', minute = '00'] = time.split(/\D/)
     // the first value may lie in the middle of a day or hour
     if (!i && Number(minute) + (isLong ? Number(hour) : 0)) return ''
-    if (isLong) return `${month}.${day}`
+    if (isLong) return `${month}-${day}`
     return Number(hour) % HOURS ? '' : `${hour}:00`
   })
 }

@@ -1,4 +1,5 @@
 import { ref, shallowReactive, watch } from 'vue'
+import { watchCalls, type WatchedCall } from '@/shell/phone/http'
 import { stored } from '@/shell/storage'
 
 /** A hidden switch for finding faults on a phone: while it is on, every page has a button that shows the log. */
@@ -22,6 +23,29 @@ function note(kind: string, parts: readonly unknown[]) {
   if (logLines.length > MOST) logLines.shift()
 }
 
+/** The session comes and goes as `data` that is a text. */
+const SECRET = /pass|pwd|token|session|secret|sign|captcha|^(key|code|data|verificationCode)$/i
+const LONGEST = 2000
+/** A record, or what a form holds, without what would let others in. */
+function masked(text: string): string {
+  try {
+    const record: unknown = JSON.parse(text, (key, value: unknown) =>
+      typeof value === 'string' && SECRET.test(key) ? '***' : value,
+    )
+    return JSON.stringify(record).slice(0, LONGEST)
+  } catch {
+    return `${text.length} characters`
+  }
+}
+async function noteCall({ request, answer, took }: WatchedCall) {
+  const url = new URL(request.url)
+  for (const key of new Set(url.searchParams.keys())) if (SECRET.test(key)) url.searchParams.set(key, '***')
+  const flows = answer?.headers.get('Content-Type')?.startsWith('text/event-stream')
+  const [asked, told] = await Promise.all([request.text(), flows ? '' : answer?.text()]).catch(() => [])
+  const parts = [`${url.pathname}${url.search}`, answer?.status ?? 'no answer', `${took} ms`]
+  note(request.method, [...parts, ...(asked ? ['\n→', masked(asked)] : []), ...(told ? ['\n←', masked(told)] : [])])
+}
+
 let listening = false
 function listen() {
   listening = true
@@ -40,6 +64,7 @@ watch(
   debugging,
   (on) => {
     kept.set(on)
+    watchCalls(on ? (call) => void noteCall(call) : undefined)
     if (on && !listening) listen()
   },
   { immediate: debugging.value },

@@ -5,6 +5,7 @@ const commandCalls = [
   'batchDeviceControl',
   'deviceControl',
   'postSingleControlLockConflictCheck',
+  'postQuickControlGetById',
   'postQuickControlAdd',
   'postQuickControlUpdate',
   'postQuickControlDelete',

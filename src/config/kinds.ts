@@ -53,6 +53,10 @@ export const kinds: Readonly<Record<KindId, Kind>> = {
   },
 }
 
+export const kindIds = Object.keys(kinds) as KindId[]
+/** The kind of a project type. An integrated project has none of its own: several kinds may look after it. */
+export const kindOfType = (type?: string | number) => kindIds.find((id) => kinds[id].codes.includes(String(type)))
+
 type TabLook = 'home' | 'device' | 'faultTab' | 'energy' | 'user'
 
 /** The sixteen items of the tab bar. The last one is always there; a kind shows some of the others. */

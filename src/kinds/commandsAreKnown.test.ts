@@ -27,7 +27,6 @@ interface Kind {
   elsewhere?: readonly string[]
   hasSchedules?: boolean
 }
-/** Chillers need no rows: their pages and their log tell whatever the cloud lists. */
 const KINDS: readonly Kind[] = [
   {
     family: 'indoor',
@@ -62,8 +61,6 @@ const KINDS: readonly Kind[] = [
 /** What summaries of schedules leave out, and why. */
 const WITHOUT_CHIP: Readonly<Record<string, string>> = {
   onOff: 'is told in words before the chips',
-  swingUpDown: 'where the air goes need not be known at a glance',
-  recycleWaterTempSetting: 'nor how warm the circulating water is',
 }
 /** What the log leaves out, and why. */
 const WITHOUT_LINE: Readonly<Record<string, string>> = {
@@ -85,6 +82,13 @@ function machinesOf(id: FamilyId): Unit[] {
   families.get(id)!.fill(building, 60)
   return [...building.units.values()]
 }
+
+test('every kind that takes commands is in the list above', () => {
+  const takes = [...families.values()].filter(({ abilities }) => Object.values(abilities).some((one) => !one.readOnly))
+  // chillers need no rows: their pages and their log tell whatever the cloud lists
+  const without = takes.filter(({ id }) => id !== 'chiller' && !KINDS.some(({ family }) => family === id))
+  expect(without.map(({ id }) => `${id}: write its commands.ts in src/kinds, and name it here`)).toEqual([])
+})
 
 describe.each(KINDS)('commands of $family', ({ family: id, cloud, app, spec, mode, elsewhere = [], hasSchedules }) => {
   const { abilities, held } = families.get(id)!

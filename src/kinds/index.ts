@@ -6,9 +6,15 @@ import { session } from '@/store/session'
 
 /** What pages that serve several kinds need to know of each. The rest of a kind is only loaded with its own pages. */
 
-/** The row of the current kind, on pages that projects with indoor units share with others. */
-export const currentOf = <T>(rows: { zef: T } & Partial<Record<KindId, T>>): T =>
-  rows[session.kind.value ?? 'zef'] ?? rows.zef
+/** The row of the current kind. Indoor units are shown until somebody has chosen one. */
+export const rowOf = <T>(rows: Partial<Record<KindId, T>>): T | undefined => rows[session.kind.value ?? 'zef']
+
+/** The same where a kind needs a row: without one its machines would pass for others. */
+export function currentOf<T>(rows: Partial<Record<KindId, T>>): T {
+  const row = rowOf(rows)
+  if (row === undefined) throw new Error(`This page has no row for the kind "${session.kind.value}"`)
+  return row
+}
 
 const states = (...list: [code: string, colour: string, glyph: string, text?: string][]): ProjectListKind['states'] =>
   list.map(([code, colour, glyph, text = code]) => ({ code, colour, glyph, text }))

@@ -23,10 +23,8 @@ import { startCloud } from '../../cloud/main'
 import { sites } from '../../cloud/projects'
 import { PASSWORD, seed } from '../../cloud/seed'
 import { schedules as fanCoils } from './fengjipanguan/schedule'
-import { emptyFilter, listQuery } from './heatPump/devices'
-import { allSchedules, calls, commandsOf, conflictsOf } from './heatPump/schedule'
-import { draftOf, formOf, newDraft, type Draft as HeatPumpDraft } from './heatPump/scheduleDraft'
-import { schedules as heatPumps } from './heatPump/scheduleKind'
+import { allSchedules, commandsOf } from './heatPump/schedule'
+import { onePage, schedules as heatPumps } from './heatPump/scheduleKind'
 import { schedules as rooms } from './zef/schedule'
 import { schedules as hotel } from './zir/schedule'
 
@@ -142,7 +140,8 @@ async function makeAll(kind: ScheduleKind, times: Times) {
   expect(kept.value).toMatchObject({ name: 'Still switched off', commands: types.map(() => ({ status: 'DISABLE' })) })
 
   const never = await opened(kind, 'copy', id)
-  never.change({ name: 'Never', startDate: today, endDate: today, excludeDate: today })
+  const over = kind.unbroken ? { commands: moved(never.draft.value.commands, '00:00') } : { excludeDate: today }
+  never.change({ name: 'Never', startDate: today, endDate: today, ...over })
   loses = /schedule\/add/i
   expect([typeof (await never.save()), loses], 'it is found again').toEqual(['string', undefined])
 
@@ -207,40 +206,6 @@ const logOf =
       data!.map(({ prjRunTime, scheduleTask }) => ({ at: prjRunTime!.slice(0, 16), of: scheduleTask?.scheduleName })),
     )
 
-/** the same as `makeAll`, by the calls of the older pages of heat pumps */
-async function makeHeatPumps(times: Times) {
-  const read = async (id: string, copied = false) =>
-    draftOf((await api.getHeatPumpScheduleById({ scheduleId: id })).data!, copied)
-  const save = async (draft: HeatPumpDraft, call: typeof api.postScheduleAdd | typeof api.postHPSchduleUpdate) => {
-    const form = formOf(draft)
-    expect(await conflictsOf(form)).toEqual([])
-    return ((await call(form)).data as { id: string }).id
-  }
-  const moved = ({ commands }: HeatPumpDraft, runTime: string) => commands.map((one) => ({ ...one, runTime }))
-
-  const { start: startDate, end: endDate } = firstPeriod()
-  const units = { isQuery: true, hpControlDeviceQry: listQuery({ ...emptyFilter, masterType: 'heatingUnit' }) }
-  const command = { runTime: times.made, propertyList: [{ name: 'onOff', value: '0' }], deviceNids: [] }
-  const draft: HeatPumpDraft = {
-    ...newDraft(),
-    ...repeatOf(1),
-    name: 'Made',
-    startDate,
-    endDate,
-    deviceType: 'heatingUnit',
-    units: { ...units, deviceNids: [], deviceSns: [] },
-    commands: [command],
-  }
-  const id = await save(draft, api.postScheduleAdd)
-  const made = await read(id)
-  await save({ ...made, name: 'Changed', commands: moved(made, times.changed) }, api.postHPSchduleUpdate)
-  const copy = await read(id, true)
-  expect((await conflictsOf(formOf(copy)))[0]).toMatchObject({ scheduleId: id, scheduleDto: { name: 'Changed' } })
-  const today = { startDate, endDate: startDate }
-  await save({ ...copy, ...today, name: 'Today', commands: moved(copy, times.copied) }, api.postScheduleAdd)
-  const gone = await save({ ...copy, name: 'Deleted', commands: moved(copy, times.deleted) }, api.postScheduleAdd)
-  expect(await useRemoval({ calls })(gone, true)).toBe(true)
-}
 async function announcedHeatPumps(): Promise<Run[]> {
   const { start } = firstPeriod()
   const days = [0, 1, 2].map((many) => addDays(start, many))
@@ -254,6 +219,7 @@ async function announcedHeatPumps(): Promise<Run[]> {
     data!
       .filter(({ status }) => status === 'ENABLE')
       .flatMap(commandsOf)
+      .filter((command) => command.status === 'ENABLE')
       .map(({ runTime }) => ({ at: `${days[i]} ${runTime}` })),
   )
 }
@@ -277,11 +243,11 @@ const kinds = [
   { name: 'a hotel', who: 'theo', projectId: '1005', of: 'zir', ...wizard(hotel) },
   { name: 'heat pumps', who: 'theo', projectId: '1007', of: 'heatPump', ...wizard(heatPumps) },
   {
-    name: 'heat pumps on their older pages',
+    name: 'heat pumps on one page',
     who: 'theo',
     projectId: '1007',
     of: 'heatPump',
-    make: makeHeatPumps,
+    make: (times: Times) => makeAll(onePage, times),
     announced: announcedHeatPumps,
     log: async () =>
       (await api.getHeatpumpPageScheduleTaskV2(ask(0))).data!.map(({ runTime }) => ({ at: runTime.slice(0, 16) })),

@@ -6,6 +6,8 @@ export interface DialogTexts {
   content?: string
   confirmText?: string
   cancelText?: string
+  /** a tap beside it closes it: it only tells something */
+  light?: boolean
 }
 
 export type DialogAnswer = 'confirm' | 'cancel' | 'closed'
@@ -50,6 +52,7 @@ export const dialogs = {
   confirm: (texts: DialogTexts, over?: AbortSignal) => ask('confirm', texts, over),
 }
 
-/** Asks whether what was filled in may be lost. */
-export const sureToLeave = async () =>
-  (await dialogs.confirm({ title: t('common.prompt'), content: t('page.schedule.create.validQuit') })) === 'confirm'
+/** Asks whether what was filled in may be lost. Pages and sheets do so by themselves. */
+export const sureToLeave = async (texts?: DialogTexts) =>
+  (await dialogs.confirm({ title: t('common.prompt'), content: t('page.schedule.create.validQuit'), ...texts })) ===
+  'confirm'

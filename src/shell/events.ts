@@ -17,8 +17,6 @@ export function appEvent<T = void>() {
 }
 
 const left = new Map<string, unknown>()
-/** for tests, in which the app begins anew many times */
-export const forgetHandovers = () => left.clear()
 /**
  * A record that one page leaves for the next, in memory only. It is not copied, since copying ten thousand units would
  * cost a slow phone frames: neither page may change it.
@@ -35,3 +33,5 @@ export function handover<T>(key: string) {
     },
   }
 }
+/** Whoever uses the app next finds nothing of it. */
+export const forgetHandovers = () => left.clear()

@@ -1,5 +1,6 @@
 import { computed, inject, onScopeDispose, shallowReactive, watch } from 'vue'
 import { t } from '@/locale'
+import { sureToLeave, type DialogTexts } from './dialogs'
 import { toast } from './notices'
 import { pageKey, type PageContext } from './page'
 import { shell, top, back } from './stack'
@@ -43,6 +44,16 @@ export const knowPage = (id: number, context: PageContext) => {
   onScopeDispose(() => contexts.delete(id))
 }
 
+/** Whether the page in front may be closed. Asks if that would lose what somebody has filled in there. */
+export async function mayLeave(): Promise<boolean> {
+  const { unsaved = [] } = contexts.get(top()?.id ?? 0)?.hooks ?? {}
+  for (const fn of unsaved) {
+    const lost = (fn as () => boolean | DialogTexts)()
+    if (lost) return sureToLeave(lost === true ? undefined : lost)
+  }
+  return true
+}
+
 /** What the phone's back key and the arrow of a page do: close what is on top, unless the page wants to stay. */
 export async function goBack(): Promise<void> {
   const page = top()
@@ -52,7 +63,7 @@ export async function goBack(): Promise<void> {
   const { hold = [], back: asks = [] } = contexts.get(page.id)?.hooks ?? {}
   if (hold.some((fn) => (fn as () => boolean)())) return toast(t('common.wait'))
   for (const fn of [...asks].reverse()) if (await (fn as () => unknown)()) return
-  if (top() === page) back()
+  if ((await mayLeave()) && top() === page) back()
 }
 
 /** How many steps the phone can go back inside the app. */

@@ -9,10 +9,11 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
+import type { DialogTexts } from './dialogs'
 import { painted } from './quiet'
 import type { Query } from './stack'
 
-type Hooks = 'show' | 'hide' | 'pull' | 'bottom' | 'back' | 'hold' | 'scroll'
+type Hooks = 'show' | 'hide' | 'pull' | 'bottom' | 'back' | 'hold' | 'unsaved' | 'scroll'
 
 /** What a page, or a pane of it, knows of itself. */
 export interface PageContext {
@@ -29,6 +30,8 @@ export interface PageContext {
   wide?: Ref<boolean>
   /** closes this page, even from below another one */
   close(): void
+  /** false once it was closed */
+  isOpen?(): boolean
   /** what a screen reader calls it */
   name?: Ref<string | undefined>
 }
@@ -42,6 +45,7 @@ export const newHooks = (): PageContext['hooks'] => ({
   bottom: [],
   back: [],
   hold: [],
+  unsaved: [],
   scroll: [],
 })
 
@@ -86,18 +90,53 @@ export function onPageHide(fn: () => void) {
 export const onPullDown = (fn: () => unknown) => hook('pull', fn)
 /** The end of the page comes into view: load more. */
 export const onReachBottom = (fn: () => void) => hook('bottom', fn)
-/** The page is about to be left by the back key or its arrow. Giving true keeps it open. */
+/**
+ * The page is about to be left by the back key or its arrow. Giving true keeps it open: the step before has been shown,
+ * or the group above. What would be lost is asked about without it, by `useUnsaved`.
+ */
 export const onBack = (fn: () => boolean | Promise<boolean>) => hook('back', fn)
-/** Nobody can go back while `busy` gives true. Outside a page it does nothing. */
-export function onHold(busy: () => boolean) {
-  if (hasInjectionContext() && inject(pageKey, undefined)) hook('hold', busy)
+/** ms for which people are kept waiting: a line that takes longer swallows answers */
+const PATIENCE = 10_000
+/**
+ * Nobody can go back while `busy` gives true, unless it takes too long. The function given back tells whether the page
+ * was left all the same. Outside a page nothing is held.
+ */
+export function onHold(busy: () => boolean): () => boolean {
+  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
+  if (!page) return () => false
+  let since = 0
+  watch(busy, (now) => now && (since = performance.now()), { flush: 'sync' })
+  hook('hold', () => busy() && performance.now() - since < PATIENCE)
+  return () => page.isOpen?.() === false
+}
+/**
+ * While `changed` gives true, nobody leaves the page without being asked, whichever way they go. It may give a question
+ * of its own. Outside a page it does nothing.
+ */
+export function onUnsaved(changed: () => boolean | DialogTexts) {
+  if (hasInjectionContext() && inject(pageKey, undefined)) hook('unsaved', changed)
+}
+
+const written = (value: unknown) =>
+  JSON.stringify(value, (_, one: unknown) => (one instanceof Set ? [...one].sort() : one))
+/**
+ * Guards what somebody fills in on a page: `filled` gives all of it. What is there at first can be left without a
+ * question, and so can what is there when `stored` is called: it has been loaded, or saved.
+ */
+export function useUnsaved(filled: () => unknown, question?: () => DialogTexts) {
+  let before = written(filled())
+  const changed = () => written(filled()) !== before
+  onUnsaved(() => changed() && (question?.() ?? true))
+  return { changed, stored: () => void (before = written(filled())) }
 }
 export const onPageScroll = (fn: (top: number) => void) => hook('scroll', fn)
 
 /** Gives a part of a page hooks of its own, which are called only while that part is current. */
 export function providePane(current: () => boolean) {
   const page = usePage()
-  const hooks = { ...newHooks(), hold: page.hooks.hold }
+  // what was filled in on one pane is lost with the page, whichever is current
+  const { hold, unsaved } = page.hooks
+  const hooks = { ...newHooks(), hold, unsaved }
   const shown = computed(() => page.shown.value && current())
   for (const name of ['pull', 'bottom', 'back', 'scroll'] as const) {
     const list = hooks[name]

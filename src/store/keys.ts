@@ -7,11 +7,11 @@ import { kinds, type KindId } from '@/config/kinds'
 
 export type { Project }
 
-export const userRecord = stored<User>('user_info')
 export const sessionToken = stored<string>('Sso-Session')
 export type Centre = 'en' | 'eu'
 export const serviceCentre = stored<Centre>('currentServiceCenter')
-// two windows of a browser may look at two buildings
+// two windows of a browser may look at two buildings; each learns by itself that the user has changed the company
+export const userRecord = storedHere<User>('user_info')
 export const currentProject = storedHere<Project>('project_info')
 export const kindKey = storedHere<KindId>('device_type', (value) => Object.hasOwn(kinds, String(value)))
 export const modelKey = storedHere<'ywmodel' | 'nhmodel'>('model_type')

@@ -26,9 +26,15 @@ test('whoever signs in after a session that ended by itself finds nothing of som
   const { session } = await import('./session')
   session.setUser({ userId: 'marta' } as Parameters<typeof session.setUser>[0])
   session.setProject({ id: '1', code: 'P1', name: 'Pier', projectType: '129' })
+  const { handover } = await import('@/shell/events')
+  const report = handover<string>('report')
+  report.put('of chiller 1')
   const left = ['marta', 'jonas'].map((userId) => {
     session.forgetOthers(userId)
-    return session.project.value?.name
+    return [session.project.value?.name, report.peek()]
   })
-  expect(left).toEqual(['Pier', undefined])
+  expect(left).toEqual([
+    ['Pier', 'of chiller 1'],
+    [undefined, undefined],
+  ])
 })

@@ -3,7 +3,7 @@ import type { User } from '@/api/calls/account'
 import { kinds, type KindId } from '@/config/kinds'
 import { rights, type Right } from '@/config/rights'
 import { lang, rememberLang } from '@/locale'
-import { appEvent } from '@/shell/events'
+import { appEvent, forgetHandovers } from '@/shell/events'
 import { tabs } from '@/shell/stack'
 import { clearStorage, stored } from '@/shell/storage'
 import { toSignIn } from '@/shell/start'
@@ -52,6 +52,7 @@ const FRESH = [
 
 function forget(kept: readonly string[]) {
   clearStorage(kept)
+  forgetHandovers()
   user.value = project.value = kind.value = undefined
   model.value = 'ywmodel'
 }

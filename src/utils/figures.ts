@@ -10,6 +10,11 @@ export function decimal(value: string | number, digits?: number): string {
   const mark = (0.1).toLocaleString(numberLang())[1]!
   return text.replace(/^(-?\d+)\.(?=\d+$)/, `$1${mark}`)
 }
+/** An amount of money: always two digits after the point. What is no number stays as it is. */
+export const money = (amount: number | string) =>
+  Number.isFinite(Number(amount))
+    ? Number(amount).toLocaleString(numberLang(), { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+    : String(amount)
 /** A number to reckon with, or for a drawing. */
 export const rounded = (value: number, digits: number) => Number(value.toFixed(digits))
 

@@ -10,6 +10,14 @@ export function same(a: unknown, b: unknown): boolean {
   )
 }
 
+/** How many single values, in lists and records at any depth, are not the same. */
+export function differences(a: unknown, b: unknown): number {
+  if (Object.is(a, b)) return 0
+  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return 1
+  const keys = new Set([...Object.keys(a), ...Object.keys(b)])
+  return [...keys].reduce((sum, key) => sum + differences(a[key as keyof typeof a], b[key as keyof typeof b]), 0)
+}
+
 /** Whether two choices hold the same items, in any order. */
 export function sameChoice<T>(a: Iterable<T>, b: ReadonlySet<T>): boolean {
   const all = [...a]

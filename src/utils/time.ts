@@ -92,8 +92,10 @@ export function momentOf(time: string): number {
     : +new Date(...(clock as [number, number]))
 }
 
-/** A time without its seconds, for lists. */
-export const toTheMinute = (time = '') => time.slice(0, 16)
+/** A time of the project, with its zone behind it if the phone has another. Days alone cannot be misread. */
+export const zoned = (time = '') => (project()?.gmtZoneId && /\d:\d\d/.test(time) ? getTZLabel(project(), time) : time)
+/** The same without its seconds, for lists. */
+export const toTheMinute = (time = '') => zoned(time.slice(0, 16))
 
 /** The project's hours from UTC, for calls that name the zone of their times. */
 export const projectHours = () => (project()?.gmtZoneId ? zoneHours(project()!) : phoneHours())

@@ -42,6 +42,8 @@ export interface IndoorUnit {
   /** hours of standby running left in a fault */
   backupLeftTime?: string
   masterOutdoorFaultCause?: Reading
+  /** where it is, in short */
+  idx?: string
   deviceOssIcon?: { url?: string }
   isSupportEconomicRunning?: number
   isSupportHumanSensor?: string

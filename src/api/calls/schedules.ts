@@ -73,12 +73,13 @@ export interface ScheduleTask {
 
 export interface ScheduleRecord extends ScheduleBase {
   id: string
-  status: Switch
+  /** "INEFFECTIVE": its period is over */
+  status: Switch | 'INEFFECTIVE'
   startTime: Time
   endTime: Time
   /** 1: it commands every device of its type; in integrated projects every indoor unit */
-  isAll: 0 | 1
-  isContainLockControl: boolean
+  isAll?: 0 | 1
+  isContainLockControl?: boolean
   scheduleTaskDtos?: ScheduleTask[] | null
   /** a tree for each type of device, which its top nodes name */
   deviceTree?: (GroupNode & { deviceType: string })[] | null

@@ -1,6 +1,7 @@
 import type { ControlItem } from './control'
 import type { GroupNode } from './devices'
 import type { Id } from './envelope'
+import type { Project } from './project'
 
 /** A named command for a fixed set of units. */
 export interface QuickControl {
@@ -30,6 +31,9 @@ export interface QuickControlDetail extends QuickControl {
   deviceSns: string[]
   /** the groups with only these units */
   deviceTree: GroupNode[]
+  /** its project, and the company that this belongs to, if the user works for another one now */
+  project?: Project
+  company?: string
 }
 
 export interface QuickControlForm extends Pick<QuickControl, 'projectId' | 'name'> {

@@ -1,14 +1,14 @@
 import { dict } from '@/api/dictionaries'
-import { languages, packs, shortLang } from '@/locale'
+import { lang, languages, packs, shortLang } from '@/locale'
 
 /**
- * The languages to choose from: those that the cloud lists, and those that the app has a pack for. Each is named in its
+ * The languages to choose from: those that the cloud lists, those that the app has a pack for, and the one in use. Each is named in its
  * own language, for whoever cannot read the current one.
  */
 export function offeredLanguages(): readonly { value: string; name: string }[] {
   const told = dict('language').list()
   const own = Object.entries(languages).flatMap(([code, { name }]) =>
-    name && (packs.includes(code) || !told.length) ? [{ value: shortLang(code), name }] : [],
+    name && (packs.includes(code) || !told.length || code === lang()) ? [{ value: shortLang(code), name }] : [],
   )
   return [
     ...told.map(({ value, label }) => ({ value, name: label })),

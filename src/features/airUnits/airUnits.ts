@@ -24,6 +24,8 @@ export interface AirUnits<
 > extends GroupCalls {
   /** shown where the cloud has no picture of a unit */
   picture: string
+  /** cards also say in words where a unit is, what it does and why it is offline */
+  worded?: boolean
   list(ask: UnitListAsk & Required<Paging>, options?: CallOptions): Promise<Envelope<U[]>>
   counts(ask: UnitFilter): Promise<Envelope<Counts>>
   unit(ask: { nid: string }): Promise<Envelope<D>>

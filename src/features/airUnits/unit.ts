@@ -1,4 +1,5 @@
 import type { IndoorUnit, Reading } from '@/api/calls/devices'
+import type { TextKey } from '@/locale'
 import { decimal } from '@/utils/figures'
 
 /** What a record of an indoor unit means: its state, its look, its figures. */
@@ -10,19 +11,19 @@ const FAN_MODE = '1'
 const text = (reading?: Reading) => (reading?.value === undefined ? '' : String(reading.value))
 
 /** the look of a mode; fresh-air units have other numbers for their modes */
-const MODES: Record<'fresh' | 'other', Record<string, { look: string; glyph: string }>> = {
+const MODES: Record<'fresh' | 'other', Record<string, { look: string; glyph: string; text: TextKey }>> = {
   fresh: {
-    1: { look: 'cool', glyph: 'icon-rebengkongzhi-zhileng' },
-    2: { look: 'cool', glyph: 'icon-rebengkongzhi-rejiaohuan' },
-    3: { look: 'cool', glyph: 'icon-rebengkongzhi-pangtong' },
-    7: { look: 'auto', glyph: 'icon-rebengkongzhi-zidong' },
+    1: { look: 'cool', glyph: 'icon-rebengkongzhi-zhileng', text: 'page.task.detail.freeCool' },
+    2: { look: 'cool', glyph: 'icon-rebengkongzhi-rejiaohuan', text: 'page.task.detail.heatSwap' },
+    3: { look: 'cool', glyph: 'icon-rebengkongzhi-pangtong', text: 'page.task.detail.pangTong' },
+    7: { look: 'auto', glyph: 'icon-rebengkongzhi-zidong', text: 'page.task.detail.auto' },
   },
   other: {
-    1: { look: 'wind', glyph: 'icon-rebengkongzhi-songfeng' },
-    2: { look: 'cool', glyph: 'icon-rebengkongzhi-zhileng' },
-    3: { look: 'heat', glyph: 'icon-rebengkongzhi-zhire' },
-    6: { look: 'dry', glyph: 'icon-rebengkongzhi-chushi' },
-    7: { look: 'auto', glyph: 'icon-rebengkongzhi-zidong' },
+    1: { look: 'wind', glyph: 'icon-rebengkongzhi-songfeng', text: 'page.task.detail.wind' },
+    2: { look: 'cool', glyph: 'icon-rebengkongzhi-zhileng', text: 'page.task.detail.cool' },
+    3: { look: 'heat', glyph: 'icon-rebengkongzhi-zhire', text: 'page.task.detail.heat' },
+    6: { look: 'dry', glyph: 'icon-rebengkongzhi-chushi', text: 'page.task.detail.dry' },
+    7: { look: 'auto', glyph: 'icon-rebengkongzhi-zidong', text: 'page.task.detail.auto' },
   },
 }
 
@@ -31,6 +32,10 @@ const isAtRest = (unit: IndoorUnit) => unit.status === '0' || unit.status === '3
 
 export const modeOf = (unit: IndoorUnit) =>
   isAtRest(unit) ? undefined : MODES[unit.indoorType === FRESH_AIR ? 'fresh' : 'other'][text(unit.runMode)]
+
+/** how a unit looks in the mode that is set for it, sent or not */
+export const lookAs = (unit: IndoorUnit, { runMode, hrv_runMode }: Readonly<Record<string, string | undefined>>) =>
+  modeOf({ ...unit, status: '1', runMode: { value: hrv_runMode ?? runMode ?? text(unit.runMode) } })?.look
 
 /** Whether a unit takes commands. A faulty one does, since it may still run. */
 export const isSwitchable = (unit: IndoorUnit) => !isOffline(unit) && unit.controllable && !unit.isSlaveSystemDxIndoor
@@ -85,8 +90,7 @@ export interface UnitTag {
 export function tagOf(unit: IndoorUnit): UnitTag | undefined {
   const code = text(unit.errorCode)
   if (isOffline(unit)) return { look: 'gone', code: text(unit.masterOutdoorFaultCause) }
-  if (unit.status === '2')
-    return unit.backupLeftTime ? { look: 'warn', code, standby: unit.backupLeftTime } : { look: 'fault', code }
+  if (unit.status === '2') return { look: 'fault', code, ...(unit.backupLeftTime && { standby: unit.backupLeftTime }) }
   if (unit.errorCodeLevel === '4') return { look: 'warn', code }
   return undefined
 }

@@ -1,4 +1,5 @@
 import { stream } from '@/api/client'
+import { comesWhole } from '@/shell/phone/http'
 import { session } from '@/store/session'
 import { anySignal } from '@/utils/signals'
 import { serverEvents } from './events'
@@ -10,7 +11,7 @@ interface ChatEvent {
 }
 
 /** after so many milliseconds without data the answer is given up */
-const QUIET = 60_000
+const quiet = () => (comesWhole() ? 300_000 : 60_000)
 
 /** Asks the assistant about the current project and waits for the whole answer. */
 export async function answerTo(text: string, conversation: string, fileId: string | undefined, signal: AbortSignal) {
@@ -27,7 +28,7 @@ export async function answerTo(text: string, conversation: string, fileId: strin
   let timer: ReturnType<typeof setTimeout> | undefined
   const listen = () => {
     clearTimeout(timer)
-    timer = setTimeout(() => dead.abort(), QUIET)
+    timer = setTimeout(() => dead.abort(), quiet())
   }
   let answer = ''
   listen()

@@ -4,7 +4,6 @@ import type { ActionItem } from '@/api/calls/control'
 import { useCommandEditor, type EditorOptions } from './editor'
 import { LISTED, UNSET, type CommandSpec, type Scene, type Values } from './spec'
 import { inWords, nothing } from './rows'
-import { holds } from './showRule'
 
 interface Unit {
   nid?: string
@@ -302,18 +301,4 @@ test('what none of many units can do now is not offered to them', async () => {
   units.value = [...units.value, { vrfIndoorTypeName: 'Duct' }]
   many.setOn('tempSetting', true)
   expect(names(many.output('normal'))).toBe('tempSetting=26')
-})
-
-test.each([
-  ['unit.type == "13"', true],
-  ['not unit.type == 13 or unit.size >= 2.5', true],
-  ['not (unit.type == "13") and unit.size > 1', false],
-  ['contains(unit.modes, "2") and not contains(unit.modes, 9)', true],
-  ['unit.missing.deeper == "x"', false],
-  ['unit.constructor', false],
-  ['alert("x")', false],
-  ['unit.type ==', false],
-  ['(unit.type == "13"', false],
-])('the condition %s is read, not run', (rule, result) => {
-  expect(holds(rule, { type: 13, size: 3, modes: ['1', '2'] })).toBe(result)
 })

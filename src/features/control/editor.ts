@@ -77,14 +77,19 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   /** what one unit was sent last, until it is known to have done it */
   let awaited: { sent: readonly (readonly [name: string, value: string])[]; done(): void } | undefined
 
+  /** whether none of many units can have this value; for a single one the cloud lists only those that it has */
+  const lacking = (name: string, value: string) => !one && !!spec.lacks?.(name, value, toValue(units))
+
   function prepare(raw: ActionItem): Item {
     const isKept = (value: string) => zeros || value !== '0' || raw.name === spec.power
     const all = raw.propertyEnums ?? []
-    const first = all[0]?.val
+    const able = all.filter(({ val }) => !lacking(raw.name, val))
+    const first = able[0]?.val
     const value = (raw.value === undefined || raw.value === '' ? first : String(raw.value)) ?? ''
     const usual = spec.commands[raw.name]?.usual
-    const offered = !first || usual === UNSET || all.some(({ val }) => val === usual)
-    const begins = (usual === LISTED ? value : offered ? usual : first) ?? ''
+    const begin = usual === LISTED ? value : usual
+    const offered = !first || begin === UNSET || able.some(({ val }) => val === begin)
+    const begins = (offered ? begin : first) ?? ''
     return {
       ...raw,
       value,
@@ -260,9 +265,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       ) as Record<Section, Box[]>,
   )
 
-  /** the values to choose from; for a single unit the cloud lists only those that it has */
-  const optionsOf = (name: string) =>
-    items.value[name]?.options.filter(({ value }) => one || !spec.lacks?.(name, value, toValue(units))) ?? []
+  /** the values to choose from */
+  const optionsOf = (name: string) => items.value[name]?.options.filter(({ value }) => !lacking(name, value)) ?? []
 
   /** the range of a figure, as far as the other values (`beside`), the units' common range and their locks allow */
   function rangeOf(name: string, beside: Values = values.value): Range {

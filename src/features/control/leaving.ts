@@ -1,6 +1,5 @@
 import { t, type TextKey } from '@/locale'
-import { dialogs } from '@/shell/dialogs'
-import { onBack } from '@/shell/page'
+import { onUnsaved } from '@/shell/page'
 
 const QUESTION: Question = {
   title: 'common.prompt',
@@ -11,12 +10,4 @@ export type Question = Record<'title' | 'content' | 'confirmText', TextKey>
 
 /** Asks before a page is left whose commands have been set but not sent. */
 export const askBeforeLeaving = (unsent: () => boolean, { title, content, confirmText } = QUESTION) =>
-  onBack(async () => {
-    if (!unsent()) return false
-    const answer = await dialogs.confirm({
-      title: t(title),
-      content: t(content),
-      confirmText: t(confirmText),
-    })
-    return answer !== 'confirm'
-  })
+  onUnsaved(() => unsent() && { title: t(title), content: t(content), confirmText: t(confirmText) })

@@ -1,6 +1,6 @@
 import { t, type TextKey } from '@/locale'
 import { decimal } from '@/utils/figures'
-import { join } from '@/utils/words'
+import { join, ofFan } from '@/utils/words'
 import { UNSET, type Chip, type Commands, type Given, type Sign, type Story } from './spec'
 
 /** Parts that the rows of `Commands` have in common. */
@@ -37,7 +37,8 @@ export const withSign =
 export const speed = {
   glyph: 'icon-fengsu-xiao',
   sign: (value: string): Sign => (Number(value) < 8 ? { step: true } : { glyph: 'control-fan7SpeedSetting8' }),
-  log: ({ word, value }: Given) => (Number(value) ? { text: word, glyph: `control-fan7SpeedSetting${value}` } : ''),
+  log: ({ word, value }: Given) =>
+    Number(value) ? { text: ofFan(word), glyph: `control-fan7SpeedSetting${value}` } : '',
 }
 
 /**

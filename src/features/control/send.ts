@@ -32,6 +32,10 @@ export interface Power<U> {
   /** the command's name */
   name: string
   isOn(unit: U): boolean
+  /** it counts as on, and only waits: a tap starts it, and "off" keeps it from starting by itself */
+  waits?(unit: U): boolean
+  /** the names of machines that do what this one is told */
+  followers?(unit: U): readonly string[]
 }
 
 interface Told {
@@ -128,6 +132,16 @@ export function namesOf(units: readonly { nid: string; name?: string }[], first 
   const names = some.join(t('page.device.detail.separator'))
   if (units.length <= first) return names
   return `${names}… ${t('page.heatpump.device.showControlDetailTotal', { n: units.length })}`
+}
+
+/** What a command to these units does besides, in words: to machines that follow them, and to those that wait. */
+export function besides<U>(units: readonly U[], on: boolean | undefined, { waits, followers }: Power<U>): string[] {
+  const waiting = on === undefined ? 0 : units.filter((unit) => waits?.(unit)).length
+  const names = units.flatMap((unit) => followers?.(unit) ?? [])
+  return [
+    ...(waiting ? [t(on ? 'control.startsNow' : 'control.endsStandby', { n: waiting })] : []),
+    ...(names.length ? [t('control.followers', { names: namesOf(names.map((name) => ({ nid: name }))) })] : []),
+  ]
 }
 
 /** Says what became of a command to many units, once all of them have answered. */

@@ -6,6 +6,7 @@ import { keepFresh } from '@/api/fresh'
 import { unitStates } from '@/features/home/counts'
 import { usePagedList } from '@/features/lists/pagedList'
 import { t } from '@/locale'
+import { same } from '@/utils/same'
 
 interface Counts {
   total: number
@@ -46,6 +47,8 @@ export interface DeviceCalls<R extends Row, F extends Narrowed, Q extends object
   stateText?(code: string): string
   /** the glyph of a state, where the states are others than those of indoor units */
   stateGlyph?(code: string): string | undefined
+  /** the names in the project that hold this text, where the search page cannot know them */
+  names?(text: string): Promise<readonly string[]>
 }
 
 /** The query for a page that begins with this filter. */
@@ -98,7 +101,7 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
 
   async function count() {
     const mine = ++asked.value
-    const found = await quietly(() => calls.counts?.(filter.value))?.catch(() => undefined)
+    const found = await quietly(() => calls.counts?.({ ...filter.value, ...calls.ofState }))?.catch(() => undefined)
     if (mine === asked.value && found) counts.value = found
   }
   const shifted = ref(false)
@@ -131,12 +134,7 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
     limits,
     load,
     count,
-    /** the names of units that a search for this text would find */
-    async names(name: string) {
-      const ask = calls.listQuery({ ...filter.value, name })
-      const { data = [] } = await calls.list({ ...ask, pageIndex: 1, pageSize: 20 })
-      return data.flatMap((unit) => unit.name ?? [])
-    },
+    names: calls.names,
     /** narrows the list further; other fields stay */
     narrow(part: Partial<F>) {
       filter.value = { ...filter.value, ...(part.status !== undefined && calls.ofState), ...part }
@@ -146,6 +144,12 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
     restart(part?: Partial<F>) {
       if (part) timesFiltered.value++
       filter.value = { ...empty, ...part }
+      return load()
+    },
+    /** lets go of everything but the name that was searched for; if there is only that, of the name */
+    widen() {
+      const { name } = filter.value
+      filter.value = same(filter.value, { ...empty, name }) ? empty : { ...empty, name }
       return load()
     },
   })
@@ -173,5 +177,6 @@ export interface DeviceList<R extends { nid: string }, F extends { status: strin
   replace(unit: R): void
   narrow(part: Partial<F>): Promise<void>
   restart(part?: Partial<F>): Promise<void>
-  names(text: string): Promise<readonly string[]>
+  widen(): Promise<void>
+  readonly names?: (text: string) => Promise<readonly string[]>
 }

@@ -134,11 +134,15 @@ export const powerOption = (rows: readonly PowerRow[], year: string): ChartOptio
       nameOf(day === undefined ? 'year' : 'month', [year, month, day ?? 1].join('-')),
     ),
     besides: rows.some(({ runModelEnergys }) => runModelEnergys)
-      ? USES.map((key, at) => ({
-          name: bare(t(key)),
-          data: rows.map(({ runModelEnergys }) => runModelEnergys?.[at]?.runModelEnergy),
-          unit: 'kWh',
-        }))
+      ? USES.map((key, at) => {
+          const data = rows.map(({ runModelEnergys }) => runModelEnergys?.[at]?.runModelEnergy)
+          return {
+            name: bare(t(key)),
+            data,
+            whole: data.reduce<number>((sum, one) => sum + (one ?? 0), 0),
+            unit: 'kWh',
+          }
+        })
       : [],
     unit: 'kWh',
     series: [

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { dateOf, hasNext, moved, nextOf, spanOf } from './period'
+import { sameDay } from '@/utils/days'
+import { dateOf, datesOf, hasNext, nextOf } from './period'
 
 it.each([
   ['month', '2024-03-31', -1, '2024-02-29'],
@@ -8,13 +9,13 @@ it.each([
   ['day', '2024-03-01', -1, '2024-02-29'],
   ['day', '2024-12-31', 1, '2025-01-01'],
 ] as const)('a %s from %s by %s', (step, date, by, expected) => {
-  expect(moved(step, date, by)).toBe(expected)
+  expect(sameDay(date, by, step)).toBe(expected)
 })
 
 it('covers whole periods', () => {
-  expect(spanOf('day', '2024-02-10')).toEqual({ startDate: '2024-02-10', endDate: '2024-02-10' })
-  expect(spanOf('month', '2024-02-10')).toEqual({ startDate: '2024-02-01', endDate: '2024-02-29' })
-  expect(spanOf('year', '2024-02-10')).toEqual({ startDate: '2024-01-01', endDate: '2024-12-31' })
+  expect(datesOf('day', '2024-02-10')).toEqual({ startDate: '2024-02-10', endDate: '2024-02-10' })
+  expect(datesOf('month', '2024-02-10')).toEqual({ startDate: '2024-02-01', endDate: '2024-02-29' })
+  expect(datesOf('year', '2024-02-10')).toEqual({ startDate: '2024-01-01', endDate: '2024-12-31' })
   expect([dateOf('day', '2024-05-20'), dateOf('month', '2023-07'), dateOf('year', '2022')]).toEqual([
     '2024-05-20',
     '2023-07-01',

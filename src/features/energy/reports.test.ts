@@ -3,7 +3,6 @@ import { allTexts } from '@/locale'
 import { monthReports, reportMonth, reportOrder, reportYear, yearReports } from './reports'
 
 beforeAll(allTexts)
-const on = (day: string) => new Date(`${day}T12:00`)
 
 it.each([
   ['the month that goes on', '2024-05-20', '2024-05-20', '2024-04'],
@@ -12,7 +11,7 @@ it.each([
   ['an earlier month', '2024-03-10', '2024-05-20', '2024-03'],
   ['January', '2025-01-20', '2025-01-20', '2024-12'],
 ])('%s', (_, date, today, month) => {
-  expect(reportMonth(date, on(today))).toBe(month)
+  expect(reportMonth(date, today)).toBe(month)
 })
 
 it('offers one month, or the newest of the year in its place', () => {
@@ -40,11 +39,11 @@ const answer = {
   annualYearMonthVOList: [period('2023-01', '2023-12')],
 }
 it('tells the last year until June, and the halves of this one from July', () => {
-  expect([reportYear(on('2024-06-30')), reportYear(on('2024-07-01'))]).toEqual([2023, 2024])
-  const [whole] = yearReports(answer, on('2024-06-30'))
-  const [half] = yearReports(answer, on('2024-07-01'))
+  expect([reportYear('2024-06-30'), reportYear('2024-07-01')]).toEqual([2023, 2024])
+  const [whole] = yearReports(answer, '2024-06-30')
+  const [half] = yearReports(answer, '2024-07-01')
   expect(whole).toMatchObject({ name: '2023 Annual Analysis Report', endDate: '2023-12-01' })
-  expect(half).toMatchObject({ name: '2024-01 ~ 2024-06 Semi-annual analysis report', endDate: '2024-06-01' })
+  expect(half).toMatchObject({ name: '2024.01~06 Semi-annual analysis report', endDate: '2024-06-01' })
   // only half a year names its chapters
   expect(JSON.parse(reportOrder(whole!, '7').param)).toEqual({
     projectId: '7',

@@ -1,8 +1,9 @@
 import type { EnergyCalls, ReportType } from '@/api/calls/energy'
 import { t } from '@/locale'
 import { handover } from '@/shell/events'
-import { atProject } from '@/utils/time'
-import { spanOf } from './period'
+import { dateText } from '@/utils/dates'
+import { addMonths } from '@/utils/days'
+import { datesOf } from './period'
 
 /** An analysis of some months. `reportUrl` is empty until somebody has ordered it and it is written. */
 export interface EnergyReport {
@@ -19,16 +20,13 @@ export interface OfferedReport extends EnergyReport {
 export const openedReport = handover<EnergyReport>('zef_energy_preview_pdf_info')
 
 const NEWS = 5 // from this day of a month on there is a report about the previous one
-const two = (n: number) => String(n).padStart(2, '0')
 
 /**
  * The month whose report is shown for a date: that of the date or, while this still goes on, the newest with a report.
  */
-export function reportMonth(date: string, today = atProject()): string {
-  const now = `${today.getFullYear()}-${two(today.getMonth() + 1)}`
-  if (date.slice(0, 7) < now) return date.slice(0, 7)
-  const last = new Date(today.getFullYear(), today.getMonth() - (today.getDate() < NEWS ? 2 : 1), 1)
-  return `${last.getFullYear()}-${two(last.getMonth() + 1)}`
+export function reportMonth(date: string, today = dateText('day')): string {
+  if (date.slice(0, 7) < today.slice(0, 7)) return date.slice(0, 7)
+  return addMonths(today, Number(today.slice(8)) < NEWS ? -2 : -1).slice(0, 7)
 }
 
 type Months = ReturnType<EnergyCalls['getReportListV3']>
@@ -44,24 +42,24 @@ export function monthReports(list: Months = [], month = '', orNewest = false): O
     {
       name: `${yearMonthFormat.replace('-', '.')} ${t('pages.zef-energy-detail.index.月度分析报告')}`,
       reportUrl,
-      ...spanOf('month', `${yearMonthFormat}-01`),
+      ...datesOf('month', `${yearMonthFormat}-01`),
       type: 'energy_saving_monthly_report',
     },
   ]
 }
 
-const inFirstHalf = (today: Date) => today.getMonth() < 6
+const inFirstHalf = (today: string) => today.slice(5, 7) < '07'
 /** The year that the reports are about: until June the last one as a whole, from July on the halves of this one. */
-export const reportYear = (today = atProject()) => today.getFullYear() - Number(inFirstHalf(today))
+export const reportYear = (today = dateText('day')) => Number(today.slice(0, 4)) - Number(inFirstHalf(today))
 
-export function yearReports(answer?: Years, today = atProject()): OfferedReport[] {
+export function yearReports(answer?: Years, today = dateText('day')): OfferedReport[] {
   const whole = inFirstHalf(today)
   const list = (whole ? answer?.annualYearMonthVOList : answer?.yearMonthVOList) ?? []
   return list.map(
     ({ startYearMonth: { yearMonthFormat: start }, endYearMonth: { yearMonthFormat: end }, reportUrl }) => ({
       name: whole
         ? `${reportYear(today)} ${t('pages.zef-energy-detail.index.年度分析报告')}`
-        : `${start} ~ ${end} ${t('pages.zef-energy-detail.index.半年度分析报告')}`,
+        : `${start.replace('-', '.')}~${end.slice(5)} ${t('pages.zef-energy-detail.index.半年度分析报告')}`,
       reportUrl,
       startDate: `${start}-01`,
       endDate: `${end}-01`, // the cloud wants the first day of the last month

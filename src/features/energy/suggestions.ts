@@ -3,7 +3,7 @@ import type { ControlItem } from '@/api/calls/control'
 import type { SavingUnit, SwitchOffAdvice, TemperatureAdvice } from '@/api/calls/energy'
 import type { ScheduleConflict, ScheduleForm } from '@/api/calls/schedules'
 import { countNameLength } from '@/utils/names'
-import { moved } from './period'
+import { addDays, sameDay } from '@/utils/days'
 
 /** The right that somebody needs to carry out a suggestion. */
 export const rightTo = { off: 'planSwitchOff', temp: 'lockTemperatures' } as const
@@ -80,7 +80,7 @@ export const fitsName = (name: string) => !!name.trim() && countNameLength(name)
 const EVERY_DAY = '? * 1,2,3,4,5,6,7'
 
 /** The last day of a schedule that runs for so many years. */
-export const lastDay = (today: string, years: number) => moved('day', moved('year', today, years), -1)
+export const lastDay = (today: string, years: number) => addDays(sameDay(today, years, 'year'), -1)
 
 /** A schedule that switches the units of a suggestion off every day, from today on for some years. */
 export function switchOffSchedule(

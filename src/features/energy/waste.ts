@@ -3,8 +3,8 @@ import { api } from '@/api/client'
 import { dateText } from '@/utils/dates'
 import { type TextKey, textLang } from '@/locale'
 import { handover } from '@/shell/events'
-import { atProject } from '@/utils/time'
-import { spanOf } from './period'
+import { addDays, addMonths } from '@/utils/days'
+import { datesOf } from './period'
 
 /**
  * The reasons why a building uses more energy than it has to. `module` is the cloud's name for one in the settings of
@@ -106,30 +106,21 @@ export const advice: Readonly<Partial<Record<Reason['mode'], { texts: readonly T
   refrigerant_unusual: { texts: ['page.zefnh.jxzydlmlczfw'], calls: true },
 }
 
-const dayOf = (date: Date) => dateText('day', date)
-
 /** The twelve whole months before this one. */
-export function lastMonths(today = atProject()) {
-  const [year, month] = [today.getFullYear(), today.getMonth()]
-  return { startDate: dayOf(new Date(year - 1, month, 1)), endDate: dayOf(new Date(year, month, 0)) }
-}
-
+export const lastMonths = (today = dateText('day')) => ({
+  startDate: addMonths(today, -12),
+  endDate: addDays(addMonths(today, 0), -1),
+})
 /** This month, from its first day to its last. */
-export function thisMonth(today = atProject()) {
-  const [year, month] = [today.getFullYear(), today.getMonth()]
-  return { startDate: dayOf(new Date(year, month, 1)), endDate: dayOf(new Date(year, month + 1, 0)) }
-}
+export const thisMonth = (today = dateText('day')) => datesOf('month', today)
 
 /** The month before this one, by its name. */
-export const lastMonth = (today = atProject()) =>
-  new Date(today.getFullYear(), today.getMonth() - 1, 1).toLocaleDateString(textLang(), {
-    year: 'numeric',
-    month: 'long',
-  })
+export const lastMonth = () =>
+  new Date(`${addMonths(dateText('day'), -1)}T12:00`).toLocaleDateString(textLang(), { year: 'numeric', month: 'long' })
 
 /** Every day of the month that holds a date. */
 export function wholeMonth(date: string): { dt: string }[] {
-  const { startDate, endDate } = spanOf('month', date)
+  const { startDate, endDate } = datesOf('month', date)
   return Array.from({ length: Number(endDate.slice(8)) }, (_, day) => ({
     dt: startDate.slice(0, 8) + String(day + 1).padStart(2, '0'),
   }))

@@ -33,7 +33,7 @@ export interface EventKind {
   history: Route
   repair(units: readonly FaultyUnit[]): void
   /** the page and the repair form for a fault of another kind of equipment, where a list holds several kinds */
-  other?(fault: FaultRecord): Pick<EventKind, 'detail' | 'repair'> | undefined
+  other?(fault: FaultyUnit): Pick<EventKind, 'detail' | 'repair'> | undefined
   /** many faults can be reported in one order */
   batch?: boolean
   messages: MessageKind

@@ -2,6 +2,7 @@ import type { FaultDetail } from '@/api/calls/faults'
 import type { FaultyUnit } from '@/features/repair/order'
 import { t, type TextKey } from '@/locale'
 import type { ShownFault } from './shown'
+import { zoned } from '@/utils/time'
 
 /** What a page tells about one fault: cards of labels and values. */
 export interface Fact {
@@ -71,7 +72,7 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
               value: deviceName,
               open: ELSEWHERE.includes(fault.devType ?? '') ? undefined : () => control(fault),
             },
-            { label: 'page.zef.warning.detail.startTime', value: fault.prjStartTime },
+            { label: 'page.zef.warning.detail.startTime', value: zoned(fault.prjStartTime) },
           ],
         },
         device,
@@ -85,10 +86,11 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
       {
         title: 'pages.fault.fault-detail.index.故障及报修',
         facts: [
-          { label: 'page.fault.detail.startTime', value: fault.prjStartTime },
+          { label: 'page.fault.detail.startTime', value: zoned(fault.prjStartTime) },
           {
             label: 'pages.water.detail.hasReportRepair',
             value: t(reported ? 'page.fault.isRepair' : 'page.fault.noRepair'),
+            look: reported ? undefined : 'bad',
           },
           ...(reported
             ? [

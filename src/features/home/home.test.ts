@@ -10,6 +10,7 @@ import { provideHome, useHomeData, type KindHome } from './home'
 const cloud = vi.hoisted(() => ({ project: undefined as object | undefined }))
 vi.mock('@/features/projects/projects', () => ({
   askMeter: async () => undefined,
+  enter: async (found: Project) => session.setProject(found),
   resolveProject: async () => cloud.project,
 }))
 vi.mock('@/api/client', async (original) => ({
@@ -54,7 +55,7 @@ it('keeps the last figures of the same project when a reload fails, and drops th
   expect(await engine.load()).toBe('failed')
   expect(wrapper.text()).toBe('a failed')
   expect(engine.blank.value).toBe(false)
-  cloud.project = project('b')
+  session.setProject(project('b'))
   await engine.load()
   expect(wrapper.text()).toBe('undefined failed')
   expect(engine.blank.value).toBe(true)

@@ -15,15 +15,17 @@ import { api, CallError } from '@/api/client'
 import { keepFresh } from '@/api/fresh'
 import { usage } from '@/api/usage'
 import type { Route } from '@/config/pages'
-import { askMeter, resolveProject, stayIn, type ProjectKind } from '@/features/projects/projects'
+import { askMeter, enter, resolveProject, type ProjectKind } from '@/features/projects/projects'
+import { lookAround } from '@/features/session/place'
 import type { TextKey } from '@/locale'
 import { pulse } from '@/shell/phone/haptics'
 import { painted, whenQuiet } from '@/shell/quiet'
 import { onPageShow, onPullDown, usePage } from '@/shell/page'
 import type { PullEnd } from '@/shell/pull'
+import { relaunch } from '@/shell/stack'
 import { stored } from '@/shell/storage'
 import type { Project } from '@/store/keys'
-import { session, showTabs } from '@/store/session'
+import { homeOf, session, showTabs } from '@/store/session'
 import { same } from '@/utils/same'
 
 /** Units ran in more modes than fit into one row when the home was last seen. */
@@ -158,27 +160,30 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   let left = false
   onScopeDispose(() => (left = true))
 
-  async function load(pulled = false): Promise<PullEnd> {
-    let went: PullEnd = 'loaded'
-    const known = project.value?.id
-    // loads the cards for the stored project at once, since it is most often the right one
-    const early = known ? runAll() : undefined
+  /** Finds the project of somebody who stands in none yet. False if the home is no longer the place to be. */
+  async function arrive(): Promise<boolean> {
+    const found = await resolveProject(projects)
+    if (left) return false // another project was chosen meanwhile
+    state.value = found ? 'ready' : 'none'
+    if (!found) return false
+    const before = session.model.value
+    await enter(found)
+    if (session.model.value !== before) relaunch(homeOf(session.kind.value ?? 'zef')) // it cannot have the energy home
+    else if (shown.value) callAttention(found) // when the page was shown, no project was known
+    return !left
+  }
+
+  async function load(): Promise<PullEnd> {
     try {
-      if (known) await painted()
-      const found = pulled && known ? await stayIn(known, projects) : await resolveProject(projects, project.value)
-      if (left) return 'loaded' // another project was chosen meanwhile
-      session.setProject(found)
-      state.value = found ? 'ready' : 'none'
-      if (found) void askMeter(found.id).catch(() => undefined)
-      if (found && !known && shown.value) callAttention(found) // when the page was shown, no project was known
-      if (found && found.id !== known) await runAll()
+      if (!project.value && !(await arrive())) return 'loaded'
     } catch (error) {
-      went = 'failed'
-      if (!project.value) state.value = 'failed'
+      state.value = 'failed'
       if (!(error instanceof CallError)) throw error
+      return 'failed'
     }
-    await early
-    return [...loads].some(({ failed }) => failed.value) ? 'failed' : went
+    void askMeter(project.value!.id).catch(() => undefined)
+    await runAll()
+    return [...loads].some(({ failed }) => failed.value) ? 'failed' : 'loaded'
   }
 
   function callAttention(now: Project) {
@@ -194,7 +199,10 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     const now = project.value
     if (now) whenQuiet(() => left || callAttention(now))
   })
-  onPullDown(() => load(true))
+  onPullDown(async () => {
+    const [went] = await Promise.all([load(), lookAround()])
+    return went
+  })
 
   return {
     project,
@@ -206,6 +214,6 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
       const cards = [...loads].filter(({ aside }) => !aside)
       return cards.length > 0 && cards.every(({ failed, data }) => failed.value && data.value === undefined)
     }),
-    load: () => load(),
+    load,
   }
 }

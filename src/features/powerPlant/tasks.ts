@@ -6,6 +6,7 @@ import { dialogs } from '@/shell/dialogs'
 import { open } from '@/shell/stack'
 import { session } from '@/store/session'
 import { decimal } from '@/utils/figures'
+import { zoned } from '@/utils/time'
 
 /** The power plant knows a project by its code. */
 export const projectCode = () => session.project.value?.code ?? ''
@@ -39,10 +40,10 @@ export const bare = (key: TextKey) => t(key).replace(/\s*[:：]$/, '')
 
 export const taskRows = ({ consNoList, createTime, activeStartTime, activeEndTime }: ResponseTask): Fact[] => [
   { label: t('page.virtualFactory.Consumer'), value: accountsText(consNoList) },
-  { label: bare('page.virtualFactory.Release'), value: timeText(createTime) },
+  { label: bare('page.virtualFactory.Release'), value: zoned(timeText(createTime)) },
   {
     label: bare('page.virtualFactory.responsetime'),
-    value: `${timeText(activeStartTime, 'YYYY-MM-DD HH:mm')} ~ ${timeText(activeEndTime, 'HH:mm')}`,
+    value: zoned(`${timeText(activeStartTime, 'YYYY-MM-DD HH:mm')} ~ ${timeText(activeEndTime, 'HH:mm')}`),
   },
 ]
 

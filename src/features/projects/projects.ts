@@ -6,7 +6,7 @@ import { suitsEnergyHome } from '@/features/account/energyHome'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { stored } from '@/shell/storage'
-import type { Project } from '@/store/keys'
+import { modelKey, type Project } from '@/store/keys'
 import { session } from '@/store/session'
 
 /** The codes by which the cloud knows the projects of a kind of equipment. */
@@ -37,35 +37,34 @@ export async function askMeter(projectId: string) {
 
 const who = () => ({ userId: session.user.value?.userId, tenantId: session.user.value?.currentTenantId })
 
-/**
- * The last project of the user, else the first of the list. If it is the one that the caller was `told`, that is used
- * and not loaded again.
- */
-export async function resolveProject({ mode, filter }: ProjectKind, told?: Project): Promise<Project | undefined> {
+/** The last project of the user, else the first of the list: for somebody who stands in none yet. */
+export async function resolveProject({ mode, filter }: ProjectKind): Promise<Project | undefined> {
   const { data: last } = await api.getLastProject({ mode, ...who() })
-  if (told?.rights && String(told.id) === String(last?.projectId)) return told
   const { data } = await api.queryProjectById({ projectId: last?.projectId })
   if (data?.id) return data
   const first = await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: filter })
   return first.data?.[0]
 }
 
-/**
- * Loads the current project again, and stays in it as long as it exists: if another one was chosen on another phone,
- * the user is only told so.
- */
-export async function stayIn(projectId: string, kind: ProjectKind): Promise<Project | undefined> {
-  const [{ data: here }, last] = await Promise.all([
-    api.queryProjectById({ projectId }),
-    api.getLastProject({ mode: kind.mode, ...who() }),
-  ])
-  if (!here?.id) return resolveProject(kind)
-  const other = last.data?.projectId
-  if (other && String(other) !== String(projectId)) {
-    const { data } = await api.queryProjectById({ projectId: other })
-    if (data?.name) toast(t('home.otherProject', { name: data.name, here: here.name ?? '' }), 4000)
-  }
-  return here
+/** Makes a project the current one. Whoever prefers the energy home keeps it only where it fits. */
+export async function enter(project: Project): Promise<void> {
+  if (modelKey.get() === 'nhmodel' && !(await canHaveEnergyHome(project))) session.setModel('ywmodel')
+  session.setProject(project)
+}
+
+/** the project chosen elsewhere of which the user has heard */
+let heardOf: unknown
+/** Says once that another project was chosen elsewhere: this phone stays where it is. */
+export async function tellOther(mode: string): Promise<void> {
+  const here = session.project.value
+  if (!here) return
+  const { data: last } = await api.getLastProject({ mode, ...who() }, { quiet: true })
+  const other = last?.projectId && String(last.projectId) !== String(here.id) ? last.projectId : undefined
+  if (!other || other === heardOf) return void (heardOf = other)
+  const { data } = await api.queryProjectById({ projectId: other }, { quiet: true })
+  if (!data?.name || session.project.value?.id !== here.id) return
+  heardOf = other
+  toast(t('home.otherProject', { name: data.name, here: here.name }), 4000)
 }
 
 /** Changes the current project. If the cloud refuses, nothing changes on the phone. */
@@ -73,11 +72,12 @@ export function useProjectSwitch({ mode }: ProjectKind) {
   const { run } = useChange(api.saveLastProject, { again: true })
   return async (project: ProjectRow): Promise<void> => {
     needed(await run({ projectId: project.id, mode, ...who() }))
-    if (session.row.value?.energyHome && !(await canHaveEnergyHome(project))) session.setModel('ywmodel')
+    heardOf = undefined
+    await enter(project)
     currentCounts.remove()
-    session.setProject(project)
   }
 }
 
-const canHaveEnergyHome = async ({ id, projectScene }: ProjectRow) =>
-  suitsEnergyHome(projectScene) && suitsEnergyHome(projectScene, await askMeter(id))
+/** While nobody knows the meter, the energy home is left as easily as ever. */
+const canHaveEnergyHome = async ({ id, projectScene }: Project) =>
+  suitsEnergyHome(projectScene) && suitsEnergyHome(projectScene, await askMeter(id).catch(() => undefined))

@@ -10,6 +10,7 @@ export interface FaultyUnit {
   nid: string
   deviceName: string
   faultId?: string
+  devType?: string
 }
 
 /** What the next order is about. */
@@ -92,8 +93,12 @@ export interface RepairKind {
   /** the longest phone number that its cloud takes */
   phoneMax?: number
   areaLabel?: TextKey
+  /** no day of the visit is chosen before somebody chooses one */
+  anyDay?: boolean
   /** the form to which the page with the map returns; without it there is no map */
   map?: 'zef' | 'heatPump'
+  /** a place that was chosen on the map also brings its area */
+  mapTellsArea?: boolean
   send(order: Order): Promise<unknown>
   /** whether an order without an answer has arrived; left out where a second one replaces the first */
   hasArrived?(order: Order): Promise<boolean>

@@ -31,6 +31,9 @@ const last = (path: readonly AreaNode[]) => ({
   areaName: path.at(-1)?.name ?? '',
   areaCode: path.at(-1)?.code,
 })
+/** The directory of areas that the service has, level by level. */
+export const serviceAreas = async (parent?: AreaNode) =>
+  (await api.getLiftArea({ addressCode: parent?.code ?? '' })).data ?? []
 export const joined = (path: readonly AreaNode[]) => join(...path.map(({ name }) => name))
 
 /** The fields that every order about the current project has. */
@@ -51,6 +54,7 @@ export const siteOrder: RepairKind = {
   areas: areaTree(async () => (await api.areaTree()).data ?? []),
   placeOf: (path) => ({ ...last(path), before: joined(path.slice(0, 2)) }),
   map: 'zef',
+  mapTellsArea: true,
   send: (order) =>
     api.afterServiceOrder({
       ...commonFields(order),

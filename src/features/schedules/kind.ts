@@ -1,4 +1,4 @@
-import type { CalendarDay, CalendarTask, HeatPumpSchedule, ScheduleCalls, ScheduleRecord } from '@/api/calls/schedules'
+import type { CalendarDay, CalendarTask, ScheduleCalls } from '@/api/calls/schedules'
 import type { Envelope } from '@/api/calls'
 import type { Route } from '@/config/pages'
 import { useCommandEditor, type CommandEditor } from '@/features/control/editor'
@@ -95,15 +95,9 @@ type Call<Name extends keyof ScheduleCalls> = (
   ...ask: Parameters<ScheduleCalls[Name]>
 ) => Promise<Envelope<ReturnType<ScheduleCalls[Name]>>>
 
-/** What the records of schedules have in common for all kinds: when they run and what they command. */
-export type StoredSchedule = Omit<ScheduleRecord, 'status' | 'isAll' | 'isContainLockControl' | 'deviceTree'> &
-  Pick<HeatPumpSchedule, 'status'>
-
 /** What the switch of a schedule needs to know of its kind. */
 export interface SwitchedKind {
-  calls: Pick<ScheduleKind['calls'], 'conflicts' | 'enable' | 'enableCommand'> & {
-    read(ask: { scheduleId: string }): Promise<Envelope<StoredSchedule>>
-  }
+  calls: Pick<ScheduleKind['calls'], 'read' | 'conflicts' | 'enable' | 'enableCommand'>
   page: Route
 }
 
@@ -125,10 +119,14 @@ export interface ScheduleKind {
   types: Readonly<Record<string, UnitType>>
   /** the type of a schedule, from those of its commands */
   typeOf(types: ReadonlySet<string>): string
+  /** a stored schedule commands just the units that it names, also one for all units */
+  exact?: boolean
   /** all commands of a type are for the units of its first one */
   firstDecides?: boolean
   /** a schedule is for one type of units, which is chosen first */
   oneType?: boolean
+  /** no single days can be left out of its period */
+  unbroken?: boolean
   /** schedules for public holidays are stored with an empty `scheduleRule` */
   bareHolidays?: boolean
   /** numbered headings of the three steps; the title then says what is being done */

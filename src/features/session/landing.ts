@@ -1,21 +1,19 @@
-import type { User, UserCard } from '@/api/calls/account'
-import { api, type CallOptions } from '@/api/client'
+import type { User } from '@/api/calls/account'
+import { api } from '@/api/client'
 import { isDomestic } from '@/config/build'
-import { kinds, type KindId } from '@/config/kinds'
+import { kindIds, kindOfType, type KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
 import { permittedKinds } from '@/features/account/permittedKinds'
-import { getPermissionList } from '@/utils/permissions'
+import { enter } from '@/features/projects/projects'
 import { whenQuiet } from '@/shell/quiet'
 import { stored } from '@/shell/storage'
 import { homeOf, session } from '@/store/session'
 import type { Project } from '@/store/keys'
+import { askUser, followTenant, leaveProject, loadRights, managed, tellElsewhere, tenantOf } from './place'
 import { registerPhone } from './push'
 import { moveToTenant } from './tenant'
 
 const reminder = stored<unknown>('authentication_remind')
-
-const kindIds = Object.keys(kinds) as KindId[]
-const kindOfCode = (code?: string | number) => kindIds.find((id) => kinds[id].codes.includes(String(code)))
 
 export interface Found {
   /** chosen elsewhere just now */
@@ -32,7 +30,7 @@ export function decide({ wanted, lastType, stored, permitted }: Found): KindId |
   const asked = kindIds.find((id) => id === wanted)
   if (asked) return asked
   if (lastType === undefined || lastType === '') return undefined
-  const ofProject = kindOfCode(lastType)
+  const ofProject = kindOfType(lastType)
   if (ofProject) return ofProject
   if (stored && permitted.includes(stored)) return stored
   return permitted.length === 1 ? permitted[0] : undefined
@@ -43,30 +41,18 @@ const CHOOSER: Route = 'pages/water/select-type/index'
 /** Thrown if the user's tenant is gone: another one was taken, and the app has to land again. */
 class TenantChanged extends Error {}
 
-/** Who the user is, and what they are in their companies. */
-export const askUser = () => Promise.all([api.getUserInfo(), api.userCard()])
-
-export const managed = (card?: Partial<UserCard> | null) => ({
-  isAppManager: !!(card?.isAppAdmin || card?.isTenantAdmin),
-  isTenantAdmin: !!card?.isTenantAdmin,
-})
-
 async function loadUser() {
   const [{ data: user }, { data: card }] = await askUser()
   session.forgetOthers(user?.userId)
-  const tenants = card?.userTenants ?? []
-  const current = tenants.find(({ tenantId }) => tenantId === card?.currentTenantId)
+  const known = session.user.value?.currentTenantId
+  const current = tenantOf(card)
+  const other = card?.userTenants?.[0]
+  if (!current && other) await moveToTenant(other.tenantId)
+  const now = current ?? other
+  // whoever was here before is told that this is another company
+  if (known && now && now.tenantId !== known) await followTenant(now, () => undefined)
+  if (!current && other) throw new TenantChanged()
   session.setUser({ ...(user as User), ...(current && managed(card)) })
-  if (current || !tenants[0]) return
-  await moveToTenant(tenants[0].tenantId)
-  throw new TenantChanged()
-}
-
-export async function loadRights(options?: CallOptions) {
-  const token = session.token()
-  const { data } = await api.getUserPermission(undefined, options)
-  // nothing is stored for somebody who has signed out meanwhile
-  if (session.token() === token) session.setPermissions(getPermissionList(data))
 }
 
 interface Last {
@@ -83,19 +69,21 @@ async function lastProject(): Promise<Last> {
   return { id: data?.projectId, type: data?.mode }
 }
 
-/** Where the user was last: that project, or the first of its type when it is gone. */
-async function findPlace(): Promise<{ type?: string | number; project?: Project }> {
-  // asks at once for the project that the phone remembers, which is most often the last one
-  const known = session.project.value?.id
-  const asked = known ? api.queryProjectById({ projectId: known }, { quiet: true }) : undefined
-  asked?.catch(() => undefined)
+/**
+ * The project in which the user stands, if it is still there; `lost` names it if not. Without one it is the last that
+ * they chose anywhere, or the first of its type when that is gone.
+ */
+async function findPlace(): Promise<{ project?: Project; lost?: string }> {
+  const here = session.project.value
+  const { data } = here ? await api.queryProjectById({ projectId: here.id }, { quiet: true }) : {}
+  if (data?.id) return { project: data }
+  const lost = here?.name
   const { id, type } = await lastProject()
-  if (type === undefined || type === '') return {}
-  const { data } = await (asked && id === known ? asked : api.queryProjectById({ projectId: id }))
-  const project = data?.id
-    ? data
-    : (await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: String(type) })).data?.[0]
-  return { type, project }
+  if (type === undefined || type === '') return { lost }
+  const last = await api.queryProjectById({ projectId: id })
+  if (last.data?.id) return { project: last.data, lost }
+  const { data: all } = await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: String(type) })
+  return { project: all?.[0], lost }
 }
 const whoAndWhere = () => {
   const { userId, currentTenantId } = session.user.value ?? {}
@@ -108,7 +96,7 @@ async function remember() {
   if (session.token() === token) reminder.set(data)
 }
 
-/** Finds out who the user is, what they may see and where they were last; gives the page to open. */
+/** Finds out who the user is, what they may see and where they are; gives the page to open. */
 export async function land(wanted?: string): Promise<Route> {
   // looks for the project before the user is known, who is most often the same as last time
   const before = whoAndWhere()
@@ -117,12 +105,15 @@ export async function land(wanted?: string): Promise<Route> {
   const [permitted] = await Promise.all([permittedKinds(), loadUser(), loadRights()])
   whenQuiet(() => remember().catch(() => undefined))
   whenQuiet(() => registerPhone().catch(() => undefined)) // it is tried again with the next start
-  const { type, project } = await (early && before === whoAndWhere() ? early : findPlace())
-  if (type !== undefined || before !== whoAndWhere()) session.setProject(project)
-  // a type without a project counts as none, since there would be nothing to see
-  const kind = decide({ wanted, lastType: project && type, stored: session.kind.value, permitted })
+  const { project, lost } = await (early && before === whoAndWhere() ? early : findPlace())
+  if (lost) await leaveProject(lost, () => undefined)
+  const kind = decide({ wanted, lastType: project?.projectType, stored: session.kind.value, permitted })
+  // the home of a kind that was chosen just now finds its own project
+  if (project && kind && (!wanted || kindOfType(project.projectType) === kind)) await enter(project)
+  else session.setProject(undefined)
   if (!kind) return CHOOSER
   session.setKind(kind)
+  if (!lost) whenQuiet(tellElsewhere)
   return homeOf(kind)
 }
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { api } from '@/api/client'
+import type { Project } from '@/store/keys'
 import { session } from '@/store/session'
 import { followPush, leave, readPayload } from './push'
 
@@ -9,10 +10,9 @@ vi.mock('@/config/build', async (original) => {
 })
 vi.mock('@/shell/phone/push', () => ({ pushClientId: async () => 'phone-1' }))
 
-test('only a readable message of a known type leads anywhere', () => {
+test('only a readable message leads anywhere', () => {
   expect(readPayload('{"type":"FAULT_NOTIFY","tenantId":"1","projectId":"2"}')).toMatchObject({ projectId: '2' })
-  for (const text of [undefined, '', 'x', 'null', '"text"', '{"type":"constructor"}', '{"type":"OTHER"}'])
-    expect(readPayload(text), text).toBeUndefined()
+  for (const text of [undefined, '', 'x', 'null', '"text"']) expect(readPayload(text), text).toBeUndefined()
 })
 
 test.each([
@@ -31,14 +31,32 @@ test.each([
   expect(session.token()).toBe('')
 })
 
-test.each([
-  ['299', 'air-compressor'],
-  ['201', 'water'],
-  [undefined, 'water'],
-])('a message about the traffic of a project of type %s leads to the kind %s', async (projectType, kind) => {
-  vi.spyOn(api, 'queryProjectById').mockResolvedValue({ data: { projectType } as never })
+/** Taps a message; gives the page, project and kind to which it leads. */
+async function tapped(type: string | undefined, projectType: string, there = true) {
+  const project = { id: '7', projectType } as Project
+  vi.spyOn(api, 'queryProjectById').mockResolvedValue({ data: there ? project : (null as never) })
   vi.spyOn(api, 'saveLastProject').mockResolvedValue({})
-  const tenantId = String(session.user.value?.currentTenantId)
-  const page = await followPush({ type: 'CHILLER_SIM_TRAFFIC_NOTIFY', tenantId, projectId: '7' })
-  expect([page, session.kind.value]).toEqual(['/pages/flow-manage/index', kind])
+  session.setProject({ id: '1' } as Project)
+  session.setKind('water')
+  const page = await followPush({ type, tenantId: String(session.user.value?.currentTenantId), projectId: '7' })
+  return [page, session.project.value?.id, session.kind.value]
+}
+
+test.each([
+  [
+    'about the traffic of compressors',
+    'CHILLER_SIM_TRAFFIC_NOTIFY',
+    '299',
+    '/pages/flow-manage/index',
+    'air-compressor',
+  ],
+  ['about the traffic of chillers', 'CHILLER_SIM_TRAFFIC_NOTIFY', '201', '/pages/flow-manage/index', 'water'],
+  ['of a type without a page', 'constructor', '201', undefined, 'water'],
+  ['about a task of the grid, which has no type', undefined, '201', '/pages/virtual-factory/index', 'water'],
+])('a message %s leads to its project', async (_what, type, projectType, page, kind) => {
+  expect(await tapped(type, projectType)).toEqual([page, '7', kind])
+})
+
+test('a message about a project that is gone leaves everything as it was', async () => {
+  expect(await tapped('CHILLER_FAULT_NOTIFY', '201', false)).toEqual([undefined, '1', 'water'])
 })

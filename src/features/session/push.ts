@@ -1,18 +1,19 @@
 import { needed, useChange } from '@/api/change'
-import { api } from '@/api/client'
+import { api, CallError } from '@/api/client'
 import { build, isDomestic } from '@/config/build'
-import { kinds, type KindId } from '@/config/kinds'
-import { loading } from '@/shell/notices'
+import { kindOfType, kinds, type KindId } from '@/config/kinds'
+import { t } from '@/locale'
+import { loading, toast } from '@/shell/notices'
 import { pushClientId } from '@/shell/phone/push'
-import { tabs } from '@/shell/stack'
 import { session } from '@/store/session'
 import { moveToTenant } from './tenant'
 
 /** A message of the cloud that was tapped: it belongs to a tenant, a project and a kind of equipment. */
 export interface PushPayload {
-  type: string
-  tenantId: string
-  projectId: string
+  /** none: a task of the grid waits for an answer */
+  type?: string
+  tenantId?: string
+  projectId?: string
 }
 
 /**
@@ -20,6 +21,7 @@ export interface PushPayload {
  * kinds.
  */
 const TARGETS: Readonly<Record<string, { page: string; kind?: KindId; shared?: boolean }>> = {
+  '': { page: '/pages/virtual-factory/index' },
   SYHP_FAULT_NOTIFY: { page: '/pages/heatpump-fault/real-time-fault/index', kind: 'heatPump' },
   CHILLER_HEALTH_REPORT_NOTIFY: { page: '/pages/water/healthReport/index', kind: 'water' },
   CHILLER_SIM_TRAFFIC_NOTIFY: { page: '/pages/flow-manage/index', kind: 'water', shared: true },
@@ -33,38 +35,39 @@ const TARGETS: Readonly<Record<string, { page: string; kind?: KindId; shared?: b
 
 export function readPayload(text: string | undefined): PushPayload | undefined {
   try {
-    const record = JSON.parse(text ?? '') as Partial<PushPayload> | null
-    return record && typeof record === 'object' && record.type && Object.hasOwn(TARGETS, record.type)
-      ? (record as PushPayload)
-      : undefined
+    const record = JSON.parse(text ?? '') as PushPayload | null
+    return record && typeof record === 'object' ? record : undefined
   } catch {
     return undefined
   }
 }
 
-async function kindOf(projectId: string): Promise<KindId | undefined> {
-  const type = String((await api.queryProjectById({ projectId })).data?.projectType)
-  return (Object.keys(kinds) as KindId[]).find((id) => kinds[id].codes.includes(type))
-}
-
-/** Changes to the tenant and the project of a message. Returns the page to open after landing. */
-export async function followPush({ type, tenantId, projectId }: PushPayload): Promise<string> {
-  const { page, kind: told, shared } = TARGETS[type]!
-  const user = session.user.value
+/**
+ * Changes to the tenant and the project of a message. Returns the page to open after landing; without one the home of
+ * the project tells more.
+ */
+export async function followPush({ type = '', tenantId, projectId }: PushPayload): Promise<string | undefined> {
+  const { page, kind: usual, shared } = Object.hasOwn(TARGETS, type) ? TARGETS[type]! : {}
+  const before = session.kind.value
   try {
-    if (String(tenantId) !== String(user?.currentTenantId)) {
-      await moveToTenant(tenantId)
-      tabs.badge(3)
+    if (tenantId && String(tenantId) !== String(session.user.value?.currentTenantId)) await moveToTenant(tenantId)
+    let kind = usual
+    if (projectId) {
+      const { data: project } = await api.queryProjectById({ projectId })
+      if (!project) return void toast(t('home.messageGone'))
+      if (shared) kind = kindOfType(project.projectType) ?? usual
+      const mode = kinds[kind ?? before ?? 'water'].codes[0] ?? ''
+      const { userId, currentTenantId } = session.user.value ?? {}
+      const ask = { projectId, mode, userId, tenantId: currentTenantId }
+      needed(await useChange(api.saveLastProject, { again: true }).run(ask))
+      session.setProject(project)
     }
-    const kind = (shared && (await kindOf(projectId))) || told
-    const mode = kinds[kind ?? session.kind.value ?? 'water'].codes[0] ?? ''
-    const ask = { projectId, mode, userId: user?.userId, tenantId }
-    if (projectId) needed(await useChange(api.saveLastProject, { again: true }).run(ask))
     if (kind) session.setKind(kind)
-  } catch {
-    // the user has been told, and stays where they are
+    return page
+  } catch (error) {
+    if (!(error instanceof CallError)) throw error
+    return undefined // the user has been told, and stays where they are
   }
-  return page
 }
 
 /** The cloud sends messages to the phones of the domestic production build only. */

@@ -1,10 +1,11 @@
+import { Capacitor } from '@capacitor/core'
 import { api, CallError } from '@/api/client'
 import { usage } from '@/api/usage'
-import { telling } from '@/store/units'
+import { unitsTold } from '@/store/units'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
-import { shortcutTaken, waitingShortcut } from '@/shell/phone/launch'
+import { quitApp, shortcutTaken, waitingShortcut } from '@/shell/phone/launch'
 import { session } from '@/store/session'
 
 let question: AbortController | undefined
@@ -14,52 +15,92 @@ let running: Promise<void> | undefined
 export const dropShortcutQuestion = () => question?.abort()
 
 /**
- * Runs the quick control that the app was started with, whatever the project. Machines never switch unasked: the question
- * names the command.
+ * Runs the quick control whose entry on the home screen was tapped, whatever the project. Machines never switch unasked:
+ * the question names the command. `began`: the app was started by it.
  */
-export const runWaitingShortcut = () => (running ??= runAll().finally(() => (running = undefined)))
+export const runWaitingShortcut = (began = false) => (running ??= runAll(began).finally(() => (running = undefined)))
 
-async function runAll() {
+async function runAll(began: boolean) {
   // without a session the shortcut waits; another one may have been tapped while this one was asked about
-  for (let id; session.token() && (id = waitingShortcut());) await run(id)
+  for (let id; session.token() && (id = waitingShortcut());) await run(id, began)
 }
 
-async function run(id: string) {
+/** For this long people see that something is done. */
+const SEEN = 2000
+
+/** The shortcut with its project, where that is not the current one. Nothing if the user has read why not. */
+async function find(quickControlId: string, over: AbortSignal) {
+  for (;;)
+    try {
+      const { data: shortcut } = await api.postQuickControlGetById({ quickControlId }, { quiet: true })
+      if (!shortcut) return undefined
+      const { projectId, project } = shortcut
+      if (project || String(projectId) === String(session.project.value?.id)) return { shortcut, place: project }
+      return { shortcut, place: (await api.queryProjectById({ projectId }, { quiet: true })).data ?? undefined }
+    } catch (error) {
+      if (!(error instanceof CallError) || !session.token()) throw error
+      if (error.answer) return void sayWhy(error)
+      const texts = {
+        title: t('page.shortcuts.notRun'),
+        content: t('common.noAnswer'),
+        confirmText: t('page.task.detail.retry'),
+      }
+      if ((await dialogs.confirm(texts, over)) !== 'confirm') return undefined
+    }
+}
+
+async function run(id: string, began: boolean) {
   question = new AbortController()
   const { signal } = question
-  const found = await api.postQuickControlGetById({ quickControlId: id }).catch((error: unknown) => {
-    if (error instanceof CallError && error.answer && session.token()) shortcutTaken(id) // the user has read why
-    else throw error
-  })
-  if (!found?.data) return shortcutTaken(id)
-  const shortcut = found.data
-  const elsewhere = String(shortcut.projectId) !== String(session.project.value?.id)
-  const place = elsewhere ? (await api.queryProjectById({ projectId: shortcut.projectId })).data : undefined
+  const found = await find(id, signal)
+  if (signal.aborted) return
+  if (!found) return shortcutTaken(id)
+  const { shortcut, place } = found
   // loaded only now, since few starts of the app need it
-  const { shortcutName, unitsText } = await import('@/features/shortcuts/shortcut')
+  const [{ shortcutName }, { askedLines }] = await Promise.all([
+    import('@/features/shortcuts/shortcut'),
+    import('@/features/shortcuts/words'),
+  ])
   if (signal.aborted) return
   shortcutTaken(id)
+  const name = shortcutName(shortcut, place)
+  const lines = [shortcut.company, place?.name, name, ...askedLines(shortcut, place)]
   const answer = await dialogs.confirm(
-    {
-      title: t('page.shortcuts.runNow'),
-      content: [
-        place?.name,
-        shortcutName(shortcut, place ?? undefined),
-        unitsText(shortcut, place ?? undefined),
-        shortcut.summary,
-      ]
-        .filter(Boolean)
-        .join('\n'),
-    },
+    { title: t('page.shortcuts.runNow'), content: lines.filter(Boolean).join('\n') },
     signal,
   )
   if (answer !== 'confirm') return
   const done = loading(t('page.shortcuts.handle'))
   try {
-    await telling(api.postQuickControlAction({ quickControlId: shortcut.id }))
-    usage.click('SHORTCUTS', 'ZEF_DESKTOPSHORTCUTS', '桌面快捷控制')
-    toast(t('page.shortcuts.handleSuccess'))
+    const sent = api.postQuickControlAction({ quickControlId: shortcut.id }, { quiet: true })
+    await Promise.all([sent, new Promise((resolve) => setTimeout(resolve, SEEN))])
+  } catch (error) {
+    return sayWhy(error, name)
   } finally {
     done()
+    unitsTold.emit() // also without an answer: the units may have obeyed
   }
+  await sayDone(began)
+}
+
+/** It stays until it is read: whoever takes up the phone again must not think that the shortcut has run. */
+function sayWhy(error: unknown, name?: string) {
+  if (!(error instanceof CallError)) throw error
+  if (!session.token()) return
+  const { answer } = error
+  void dialogs.alert(
+    answer
+      ? { title: t('page.shortcuts.notRun'), content: answer.errorMsg }
+      : { title: name, content: t('common.unheard') },
+  )
+}
+
+async function sayDone(began: boolean) {
+  const text = t('page.shortcuts.handleSuccess')
+  const phone = Capacitor.getPlatform()
+  if (began && phone === 'ios') usage.click('SHORTCUTS', 'ZEF_DESKTOPSHORTCUTS', '桌面快捷控制')
+  if (!began || phone !== 'android') return toast(text)
+  // whoever came for this alone is done with the app
+  const texts = { title: t('common.prompt'), content: text, confirmText: t('page.shortcuts.confirm') }
+  if ((await dialogs.alert(texts)) === 'confirm') await quitApp()
 }

@@ -5,17 +5,39 @@ import { otherCentre } from '@/features/account/centres'
 import { centreSessions, demoSession } from '@/features/account/keys'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
-import { stored } from '@/shell/storage'
+import { stored, type Stored } from '@/shell/storage'
 import { restart } from '@/shell/start'
-import { serviceCentre, sessionToken, type Centre } from '@/store/keys'
+import { serviceCentre, type Centre } from '@/store/keys'
 import { session } from '@/store/session'
 import { getPasswordByRSA } from '@/utils/password'
 
 /** the phone number or e-mail address of the last sign-in */
 export const account = stored<string>('user_account')
 
-/** What follows every successful sign-in. */
-export async function signedIn() {
+interface Opened {
+  token: string
+  /** the phone number or e-mail address of whoever has one */
+  account?: string
+  /** overseas: their sessions at the service centres */
+  centres?: Partial<Record<Centre, string>>
+  /** they only look around */
+  demo?: boolean
+}
+function put<T>(record: Stored<T>, value: T | undefined) {
+  if (value === undefined) record.remove()
+  else record.set(value)
+}
+/** Every way to sign in ends here. What it does not name belonged to whoever used the app before. */
+export function openSession({ token, account: who, centres = {}, demo }: Opened) {
+  put(account, who)
+  put(centreSessions.en, centres.en)
+  put(centreSessions.eu, centres.eu)
+  put(demoSession, demo)
+  session.setToken(token)
+}
+
+/** Records and greets whoever has signed in. */
+export async function greet() {
   // if no answer comes, the landing page asks again and offers to retry
   const user = await api.getUserInfo().then(
     ({ data }) => data,
@@ -23,7 +45,14 @@ export async function signedIn() {
   )
   if (user) usage.signedIn(user)
   toast(t('page.login.success'))
-  restart({ agreed: '1' })
+}
+
+/** tells the landing page that the terms were accepted just now */
+const AGREED = { agreed: '1' }
+/** What follows the sign-in of somebody who has agreed to the terms. */
+export async function signedIn() {
+  await greet()
+  restart(AGREED)
 }
 
 export function failed(who: string, error: unknown) {
@@ -38,7 +67,7 @@ export async function findCentre(): Promise<void> {
   if (region && region !== 'international' && !serviceCentre.get()) serviceCentre.set(region === 'us' ? 'en' : 'eu')
 }
 
-const openSession = (who: string, password: string, options?: CallOptions) =>
+const byPassword = (who: string, password: string, options?: CallOptions) =>
   api.loginByAccount(
     {
       ...getPasswordByRSA(password, build.RSA_PUBLIC_KEY),
@@ -57,7 +86,10 @@ async function heard<T>(ask: (options?: CallOptions) => Promise<T>): Promise<T |
     .catch(refused)
     .catch(() => ask().catch(refused))
 }
-const hasProjects = async () => !!(await heard((options) => api.checkUserHasProject(undefined, options)))?.data
+const hasProjects = async (token: string) => {
+  const headers = { 'Sso-Session': token }
+  return !!(await heard((options) => api.checkUserHasProject(undefined, { ...options, headers })))?.data
+}
 
 /**
  * Overseas: signs in at both service centres and stays at the first, unless only the second has projects. A second
@@ -66,38 +98,25 @@ const hasProjects = async () => !!(await heard((options) => api.checkUserHasProj
 export async function signInOverseas(who: string, password: string): Promise<void> {
   const first: Centre = serviceCentre.get() ?? 'en'
   const second = otherCentre(first)
-  const use = (centre: Centre, token: string) => {
-    serviceCentre.set(centre)
-    session.setToken(token)
-  }
-  let token: string
+  serviceCentre.set(first)
   try {
-    token = (await openSession(who, password)).data!
-  } catch (error) {
-    return failed(who, error)
-  }
-  centreSessions[second].remove() // it may be somebody else's
-  account.set(who)
-  use(first, token)
-  centreSessions[first].set(token)
-  try {
-    const here = await hasProjects()
+    const token = (await byPassword(who, password)).data!
+    const here = await hasProjects(token)
     serviceCentre.set(second)
-    const there = await heard((options) => openSession(who, password, { ...options, passRefused: true })).catch(
+    const there = await heard((options) => byPassword(who, password, { ...options, passRefused: true })).catch(
       (error: unknown) => {
         if (!here) throw error
       },
     )
-    const secondToken = there?.success ? there.data : undefined
-    if (secondToken) {
-      use(second, secondToken)
-      centreSessions[second].set(secondToken)
+    const other = there?.success ? there.data : undefined
+    if (other && !here && (await hasProjects(other))) {
+      openSession({ token: other, account: who, centres: { [second]: other } })
+    } else {
+      serviceCentre.set(first)
+      openSession({ token, account: who, centres: { [first]: token, [second]: other } })
     }
-    if (secondToken && !here && (await hasProjects())) centreSessions[first].remove()
-    else use(first, token)
   } catch (error) {
     serviceCentre.set(first)
-    for (const one of [sessionToken, ...Object.values(centreSessions)]) one.remove()
     return failed(who, error)
   }
   await signedIn()
@@ -106,8 +125,7 @@ export async function signInOverseas(who: string, password: string): Promise<voi
 export async function signInByCode(phone: string, verificationCode: string): Promise<boolean> {
   try {
     const { data } = await api.login({ phone, verificationCode })
-    session.setToken(data!)
-    account.set(phone)
+    openSession({ token: data!, account: phone })
   } catch (error) {
     failed(phone, error)
     return false
@@ -116,16 +134,14 @@ export async function signInByCode(phone: string, verificationCode: string): Pro
   return true
 }
 
-/** Overseas: lets somebody look around without an account. Nobody has agreed to anything yet. */
-export async function signInAsVisitor(): Promise<void> {
+/** Overseas: lets somebody look around without an account, whatever they have `typed` and ticked. */
+export async function signInAsVisitor(typed = '', agreed = false): Promise<void> {
   try {
     const { data } = await api.visitorLogin()
-    session.setToken(data!.ssoSession)
+    openSession({ token: data!.ssoSession, demo: true })
   } catch (error) {
-    return failed('', error)
+    return failed(typed, error)
   }
-  for (const one of Object.values(centreSessions)) one.remove() // they may belong to whoever used the app before
-  demoSession.set(true)
-  toast(t('page.login.success'))
-  restart()
+  await greet()
+  restart(agreed ? AGREED : undefined)
 }

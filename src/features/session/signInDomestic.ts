@@ -1,18 +1,15 @@
 import { api } from '@/api/client'
-import { demoSession } from '@/features/account/keys'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { relaunch } from '@/shell/stack'
-import { session } from '@/store/session'
 import { getDESPasswordAndKey } from '@/utils/password'
-import { account, failed, signedIn } from './signIn'
+import { failed, greet, openSession, signedIn } from './signIn'
 
 /** By mobile number and password. */
 export async function signInDomestic(phone: string, password: string): Promise<void> {
   try {
     const { data } = await api.loginByPhonePwd({ ...getDESPasswordAndKey(password), phone })
-    session.setToken(data!)
-    account.set(phone)
+    openSession({ token: data!, account: phone })
   } catch (error) {
     return failed(phone, error)
   }
@@ -26,10 +23,11 @@ export async function signInToDemo(): Promise<void> {
   const password = data?.['biz.ignore.demo.password']
   if (!phone || !password) return toast(t('page.login.noDemo'))
   try {
-    session.setToken((await api.loginByPhonePwd({ ...getDESPasswordAndKey(password), phone })).data!)
+    const { data: token } = await api.loginByPhonePwd({ ...getDESPasswordAndKey(password), phone })
+    openSession({ token: token!, demo: true })
   } catch (error) {
     return failed(phone, error)
   }
-  demoSession.set(true)
+  await greet()
   relaunch('pages/virtualGuide/step1')
 }

@@ -1,10 +1,8 @@
 import { kinds, type KindId } from '@/config/kinds'
-import { currentCounts } from '@/features/projects/projects'
-import { moveToTenant } from './tenant'
+import { forgetProject, moveToTenant } from './tenant'
 import { switchLang, t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { restart } from '@/shell/start'
-import { tabs } from '@/shell/stack'
 import { setTheme, type ThemeName } from '@/shell/theme'
 import { serviceCentre, type Centre } from '@/store/keys'
 import { session } from '@/store/session'
@@ -15,19 +13,8 @@ import { centreSessions } from '@/features/account/keys'
  * react.
  */
 
-const FAULT_TAB = 3
-
-function forgetProject() {
-  session.setProject(undefined)
-  currentCounts.remove()
-}
-
 export async function switchTenant(tenantId: string) {
   await moveToTenant(tenantId)
-  tabs.badge(FAULT_TAB)
-  forgetProject()
-  session.setModel('ywmodel')
-  session.setKind(undefined)
   restart()
 }
 

@@ -1,11 +1,10 @@
-import { api } from '@/api/client'
 import type { RepairKind } from '@/features/repair/order'
-import { joined, siteOrder } from '@/features/repair/siteOrder'
+import { joined, serviceAreas, siteOrder } from '@/features/repair/siteOrder'
 
 /** Unlike elsewhere, areas are loaded level by level, and the address begins with the names of all chosen levels. */
 export const repair: RepairKind = {
   ...siteOrder,
-  areas: async (parent) => (await api.getLiftArea({ addressCode: parent?.code ?? '' })).data ?? [],
+  areas: serviceAreas,
   placeOf: (path) => ({ ...siteOrder.placeOf(path), before: joined(path) }),
   map: undefined,
 }

@@ -121,5 +121,10 @@ it('every command to a unit on standby also says "on", and switching it off and 
 })
 
 it('a tap starts a unit on standby, and stops one that is starting', () => {
-  expect([standby, { ...standby, onOffDesc: '3' }].map((one) => onOff.isOn(unit(one)))).toEqual([false, true])
+  const waits = (part: object) => onOff.waits!(unit(part))
+  expect([waits(standby), waits({ ...standby, onOffDesc: '3' }), onOff.isOn(unit(standby))]).toEqual([
+    true,
+    false,
+    true,
+  ])
 })

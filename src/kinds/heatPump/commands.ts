@@ -19,28 +19,28 @@ import { decimal } from '@/utils/figures'
 import { DEVICE_TYPE } from './devices'
 import { COOL, HEAT, HOT_WATER, isOn, isStandby, modeLook } from './unit'
 
-/** The temperatures of each mode. The cloud may list others as the items `told` + "LowerLimit" and "UpperLimit". */
+/** The temperatures of each mode. The cloud may list others as the items `limits` + "LowerLimit" and "UpperLimit". */
 const RANGES = {
-  [COOL]: { min: 5, max: 20, told: 'coolingTemp' },
-  [HEAT]: { min: 20, max: 65, told: 'heatingTemp' },
-  [HOT_WATER]: { min: 20, max: 65, told: 'heatWaterTemp' },
-  circulating: { min: 4, max: 15, told: 'cyWaterTemp' },
+  [COOL]: { min: 5, max: 20, limits: 'coolingTemp' },
+  [HEAT]: { min: 20, max: 65, limits: 'heatingTemp' },
+  [HOT_WATER]: { min: 20, max: 65, limits: 'heatWaterTemp' },
+  circulating: { min: 4, max: 15, limits: 'cyWaterTemp' },
 }
 const LIMIT = /(Lower|Upper)Limit$/
 
 function limitsIn(items: readonly ActionItem[]) {
-  const told = (name: string, otherwise: number) =>
+  const limit = (name: string, otherwise: number) =>
     Number(items.find((item) => item.name === name)?.value || NaN) || otherwise
   return (mode: keyof typeof RANGES) => {
-    const { min, max, told: name } = RANGES[mode]
-    return { min: told(`${name}LowerLimit`, min), max: told(`${name}UpperLimit`, max), step: 1 }
+    const { min, max, limits: name } = RANGES[mode]
+    return { min: limit(`${name}LowerLimit`, min), max: limit(`${name}UpperLimit`, max), step: 1 }
   }
 }
 
 const usualMode = (type: MasterType) => (type === 'heatingWaterUnit' ? HOT_WATER : HEAT)
 
-const modeIn = (told: string | number | undefined, type: MasterType) =>
-  !told || String(told) === '0' ? usualMode(type) : String(told)
+const modeIn = (mode: string | number | undefined, type: MasterType) =>
+  !mode || String(mode) === '0' ? usualMode(type) : String(mode)
 
 /** The values that all these units share; others are `UNSET`. Units in different modes share no temperature. */
 function commonOf(type: MasterType, units: readonly HeatPumpUnit[]): Values {
@@ -121,6 +121,7 @@ const air: Commands = {
     log: degreesToldOf,
   },
 }
+const circulating = (value: string) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${decimal(value)}℃`
 const water: Commands = {
   onOff: onOffRow,
   tempSetting: {
@@ -147,13 +148,17 @@ const water: Commands = {
     look: 'figure',
     unit: '℃',
     usual: LISTED,
-    chip: nothing,
-    log: ({ value }) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${decimal(value)}℃`,
+    chip: (value) => ({ text: circulating(value), glyph: 'ti-refresh' }),
+    log: ({ value }) => circulating(value),
   },
 }
 
 /** the commands of all types of heat pumps */
 export const rows: Commands = { ...air, ...water }
+
+/** Whether a unit has a mode: some only heat or only cool. */
+const can = ({ controlEnable }: HeatPumpUnit, mode: string) =>
+  !(mode === COOL && controlEnable === 5) && !(mode === HEAT && controlEnable === 3)
 
 const specOf = (type: MasterType, controlType: string, rows: Commands): CommandSpec<HeatPumpUnit> => ({
   async load({ scene, units }) {
@@ -175,6 +180,11 @@ const specOf = (type: MasterType, controlType: string, rows: Commands): CommandS
   pairs: true,
   // a unit on standby is shown as on: a command without "on" would end its standby and leave it off
   renews: (units) => (units.every(isOn) && units.some(isStandby) ? ['onOff'] : []),
+  lacks: (name, value, units) => name === 'modeSetting' && units.length > 0 && !units.some((unit) => can(unit, value)),
+  note: (name, units) =>
+    name === 'modeSetting' && units.some((unit) => !can(unit, COOL)) && units.some((unit) => can(unit, COOL))
+      ? t('page.heatpump.device.someHeatOnly')
+      : undefined,
   // no temperature in fan mode ("1"), nor for units in different modes, since none would fit them all
   barred: ({ modeSetting }, scene) =>
     modeSetting === '1' || (scene === 'batch' && modeSetting === UNSET) ? ['tempSetting'] : [],
@@ -200,9 +210,11 @@ const calls: ControlCalls = {
 const STARTING = '3'
 
 export const control = { deviceType: DEVICE_TYPE, calls }
-/** How lists switch a unit. Standby is shown as on, but is not `isOn` here: so a tap starts the unit. */
+/** How lists switch a unit. */
 export const onOff: Power<HeatPumpUnit> = {
   ...control,
   name: 'onOff',
-  isOn: (unit) => unit.onOff === '1' || unit.onOffDesc === STARTING,
+  isOn: (unit) => isOn(unit) || unit.onOffDesc === STARTING,
+  waits: (unit) => isStandby(unit) && unit.onOffDesc !== STARTING,
+  followers: ({ unitNameList }) => unitNameList ?? [],
 }

@@ -3,7 +3,7 @@ import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType, HeatPum
 import { dict } from '@/api/dictionaries'
 import { idsOf, type Picked } from '@/features/groups/filterDraft'
 import { allRows } from '@/features/lists/pagedList'
-import { t } from '@/locale'
+import { inChinese, t } from '@/locale'
 import { session } from '@/store/session'
 import { types } from './unit'
 import { isSameId } from '@/utils/same'
@@ -71,6 +71,9 @@ export const modes = (): { value: RunMode; name: string }[] => [
 /** The name of a state. "3" is "off or standby" here, and only "off" in the cloud's dictionary. */
 export const stateText = (code: string) =>
   code === '3' ? t('pages.heatPump-device.filter.index.关机待机') : dict('deviceStatus').text(code)
+
+/** How many cards stand beside each other: only Chinese has words that are short enough for two. */
+export const cardsInRow = () => (inChinese() ? 2 : 1)
 
 /** The calls behind a list of heat pumps. */
 export const devices = {

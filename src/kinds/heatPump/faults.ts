@@ -3,7 +3,7 @@ import { dict } from '@/api/dictionaries'
 import { orderFacts, type Told } from '@/features/faults/facts'
 import type { ShownFault } from '@/features/faults/shown'
 import { t, type TextKey } from '@/locale'
-import { timestampToTime, toTheMinute } from '@/utils/time'
+import { timestampToTime, toTheMinute, zoned } from '@/utils/time'
 
 /** The levels of faults; the first one stands for all levels. */
 export const levels: readonly {
@@ -17,9 +17,11 @@ export const levels: readonly {
   { code: '3', label: 'pages.water.detail.slight', count: 'slightTotal' },
 ]
 
+/** lists of what is wrong now may leave the state out */
+const isOver = ({ status }: Pick<HeatPumpFault, 'status'>) => status === 0
 /** a fault that is over has no colour */
-const lookOf = ({ status, faultLevel }: Pick<HeatPumpFault, 'status' | 'faultLevel'>): ShownFault['look'] =>
-  (status && ({ 1: 'fault', 2: 'warn' } as const)[faultLevel]) || ''
+const lookOf = (fault: Pick<HeatPumpFault, 'status' | 'faultLevel'>): ShownFault['look'] =>
+  (!isOver(fault) && ({ 1: 'fault', 2: 'warn' } as const)[fault.faultLevel]) || ''
 
 export const showHeatPumpFault = (fault: HeatPumpFault): ShownFault => ({
   level: dict('faultLevel').text(fault.faultLevel),
@@ -28,7 +30,7 @@ export const showHeatPumpFault = (fault: HeatPumpFault): ShownFault => ({
   code: fault.errorCode,
   name: fault.faultName,
   note: toTheMinute(fault.faultReportTime),
-  reported: fault.isMaintain || (fault.status ? false : undefined),
+  reported: isOver(fault) ? undefined : !!fault.isMaintain,
 })
 
 const STATES: Readonly<Record<number, TextKey>> = {
@@ -51,12 +53,16 @@ export function tellHeatPumpFault(fault: HeatPumpFaultDetail): Told {
         title: 'page.fault.detail.state',
         facts: [
           { label: 'page.fault.detail.deviceName', value: fault.deviceName },
-          { label: 'pages.water.detail.alarmTime', value: fault.faultReportTime || timestampToTime(fault.timeStamp) },
+          {
+            label: 'pages.water.detail.alarmTime',
+            value: zoned(fault.faultReportTime || timestampToTime(fault.timeStamp)),
+          },
           { label: 'pages.water.detail.keepTime', value: fault.duration },
           { label: 'pages.water.detail.faultStatus', value: state && t(state), look: fault.status ? 'bad' : undefined },
           {
             label: 'pages.water.detail.hasReportRepair',
             value: t(fault.isMaintain ? 'page.fault.isRepair' : 'page.fault.noRepair'),
+            look: fault.isMaintain ? 'ok' : 'bad',
           },
           ...(fault.isMaintain ? orderFacts(fault) : []),
         ],

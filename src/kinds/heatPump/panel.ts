@@ -12,6 +12,7 @@ export async function tellSent(what: string, tid: string | undefined) {
     content: what,
     cancelText: t('page.device.detail.close'),
     confirmText: t('page.home.lookDetail'),
+    light: true,
   })
   if (answer === 'confirm') open('pages/heatpump-reports/task-detail/index', { tid, type: 0 })
 }

@@ -1,8 +1,7 @@
-import { areaTree } from '@/components/AreaPicker'
 import { api } from '@/api/client'
 import { fromPending, toForm, toOrder, type FaultyUnit, type RepairKind } from '@/features/repair/order'
 import { phoneFault } from '@/features/repair/phone'
-import { joined } from '@/features/repair/siteOrder'
+import { joined, serviceAreas } from '@/features/repair/siteOrder'
 import { handover } from '@/shell/events'
 import { open } from '@/shell/stack'
 import { session } from '@/store/session'
@@ -11,7 +10,7 @@ const faulty = handover<readonly FaultyUnit[]>('heatPump_fault_device_list')
 
 /** Opens the form for these heat pumps. */
 export function orderHeatPumpRepair(units: readonly FaultyUnit[]) {
-  faulty.put(units.map(({ nid, deviceName }) => ({ nid, deviceName })))
+  faulty.put(units.map(({ nid, deviceName, faultId }) => ({ nid, deviceName, faultId })))
   open('pages/heatpump-fault/repairForm/index')
 }
 
@@ -35,13 +34,14 @@ export const repair: RepairKind = {
       more: { userName, ...Object.fromEntries(given) },
     }
   },
-  areas: areaTree(async () => (await api.areaTree()).data ?? []),
+  areas: serviceAreas,
   placeOf(path) {
     const areaName = joined(path.slice(0, 2))
     return { areaName, before: areaName, areaCode: path.at(-1)?.code }
   },
   phone: phoneFault,
   phoneMax: 15,
+  anyDay: true,
   areaLabel: 'pages.heatpump.repair.cityArea',
   map: 'heatPump',
   send: ({ name, phone, address, areaCode, days, remark, units, more }) =>

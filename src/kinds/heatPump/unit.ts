@@ -86,18 +86,24 @@ const AMBIENT: Figure = {
   unit: '℃',
 }
 
-/** The figures of a card. The first one is the temperature that is set. */
-export function figuresOf(unit: HeatPumpUnit) {
+/** What is measured always has one digit after the point, so that its width does not change with it. */
+export function readingOf(value: unknown, { name, unit }: Pick<Figure, 'name' | 'unit'>): string {
+  const isMeasured = unit === '℃' && name !== 'tempSetting' && Number.isFinite(Number(value))
+  return decimal(String(value), isMeasured ? 1 : undefined)
+}
+
+/** The figures of a card. The first one is the temperature that is set. `hidden`: none has a value. */
+export function figuresOf(unit: HeatPumpUnit, hidden = false) {
   const water = isJoined(unit) ? WATER : [...WATER, ...LEVEL]
   const rows = unit.masterType === 'heatingWaterUnit' ? water : [...SUPPLY, AMBIENT]
-  const known = !isAtRest(unit) && !!Number(unit.tempSetting)
-  return rows.map((row) => ({ ...row, value: known ? decimal(String(unit[row.name] ?? '--')) : '--' }))
+  const known = !hidden && !isAtRest(unit) && !!Number(unit.tempSetting)
+  return rows.map((row) => ({ ...row, value: known ? readingOf(unit[row.name] ?? '--', row) : '--' }))
 }
 
 /** The figures of one pump of a system: "-" for what it does not measure, and for all of them while it is offline. */
 export function pumpFigures(unit: HeatPumpUnit) {
   const rows = unit.controlEnable === 9 ? [...WATER, ...LEVEL] : [...SUPPLY, RETURN, AMBIENT]
-  return rows.map((row) => ({ ...row, value: decimal(String((!isOffline(unit) && unit[row.name]) || '-')) }))
+  return rows.map((row) => ({ ...row, value: readingOf((!isOffline(unit) && unit[row.name]) || '-', row) }))
 }
 
 /** Which figures the page of one unit shows. */

@@ -22,6 +22,8 @@ const listQuery = ({ status, name }: Filter): LiftFilter => ({ projectCode: proj
 export async function counts(code = projectCode()) {
   const { data } = await api.queryLiftDeviceStatus({ projectCode: code })
   return {
+    /** the cloud has counted them */
+    known: data?.deviceTotal !== undefined,
     total: data?.deviceTotal ?? 0,
     deviceStatus: states.map((state) => ({ code: state.code, value: data?.[`${state.code}Total`] ?? 0 })),
   }
@@ -43,6 +45,10 @@ export const devices = {
   counts: countsOf,
   stateText: (code: string) => t(states.find((state) => state.code === code)!.text),
   stateGlyph: (code: string) => states.find((state) => state.code === code)?.glyph,
+  async names(name: string) {
+    const { data } = await api.getLiftDeviceList({ ...listQuery({ status: '', name }), pageIndex: 1, pageSize: 20 })
+    return data?.flatMap((lift) => lift.name ?? []) ?? []
+  },
 }
 
 /** The same for choosing air conditioners to command: only lifts that have one, and without counts. */

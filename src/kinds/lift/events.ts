@@ -2,6 +2,7 @@ import type { LiftEvent, LiftFault } from '@/api/calls/lift'
 import type { Fact, Standing } from '@/components/recordCard'
 import { t, type TextKey } from '@/locale'
 import { orderStates } from './orders'
+import { zoned } from '@/utils/time'
 
 /** How the cards of faults and of events show a record. Events are about people: somebody fell, or stays in the car. */
 
@@ -19,7 +20,7 @@ export const eventTypes = {
 } as const satisfies Record<string, TextKey>
 
 const times = (list: readonly [TextKey, string | undefined][]): Fact[] =>
-  list.flatMap(([label, value]) => (value ? [{ label: t(label), value }] : []))
+  list.flatMap(([label, value]) => (value ? [{ label: t(label), value: zoned(value) }] : []))
 
 const unreported: Standing = { text: 'page.fault.noRepair', look: 'rest', glyph: 'ti-alert-circle' }
 const reported: Standing = { text: 'page.fault.isRepair', look: 'wait', glyph: 'ti-send' }

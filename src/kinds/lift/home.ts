@@ -14,6 +14,7 @@ import { states } from './unit'
 
 async function statistic({ code }: Project) {
   const data = await counts(code)
+  if (!data.known) return { data: null }
   // the project list has numbers for the states
   const numbers = { normal: '1', fault: '2', maintenance: '3', offline: '0' }
   currentCounts.set(data.deviceStatus.map(({ code: state, value }) => ({ code: numbers[state], value })))
@@ -25,7 +26,7 @@ async function events({ code: projectCode }: Project) {
   return {
     total: data?.total,
     data: (data?.list ?? []).map(({ dateType, content }, i) => ({
-      eventType: dateType === 'fault' ? 'fault' : 'warning',
+      eventType: { fault: 'fault', event: 'warning' }[dateType] ?? 'news',
       eventTitle: content,
       faultOrWarningId: `${dateType}-${i}`,
     })),
@@ -37,6 +38,7 @@ const cards: FunctionalComponent = () => [
     title: t('pages.lift.statistic.title'),
     states,
     load: statistic,
+    mayLack: true,
     onState: (status) => {
       homeToDevices.put({ status })
       switchTab('pages/lift/device')

@@ -2,6 +2,7 @@ import type { Standing } from '@/components/recordCard'
 import type { LiftProgress, LiftRepair } from '@/api/calls/lift'
 import { t } from '@/locale'
 import { reasons } from './repair'
+import { toTheMinute, zoned } from '@/utils/time'
 
 /** Orders about lifts: their states, and what a card says about each. */
 
@@ -24,7 +25,7 @@ export const serviceStates: typeof orderStates = {
 }
 
 /** "2026-12-24 09:00 ~ 12:00" */
-const span = (from?: string, until = '') => (from ? `${from.slice(0, 16)} ~ ${until.slice(11, 16)}` : '-')
+const span = (from?: string, until = '') => (from ? zoned(`${from.slice(0, 16)} ~ ${until.slice(11, 16)}`) : '-')
 
 export const repairCard = (order: LiftRepair) => ({
   id: order.id,
@@ -59,7 +60,7 @@ export const serviceCard = (order: LiftProgress) => ({
       ? [{ label: t('page.lift.maintenance.time.label'), value: order.annualInspectionDate }]
       : []),
     ...(order.completedTime
-      ? [{ label: t('page.lift.maintenance.complete.label'), value: order.completedTime.slice(0, 16) }]
+      ? [{ label: t('page.lift.maintenance.complete.label'), value: toTheMinute(order.completedTime) }]
       : []),
   ],
   open: false,

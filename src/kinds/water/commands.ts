@@ -3,6 +3,7 @@ import type { ControlItem } from '@/api/calls/control'
 import { api } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { isUnderWay, sendAndFollow } from '@/features/control/follow'
+import { askBeforeLeaving } from '@/features/control/leaving'
 import { unitSettled } from '@/store/units'
 import { paramOf } from '@/features/plant/params'
 import { t } from '@/locale'
@@ -71,6 +72,7 @@ export function useChiller(nid: string) {
     if (value === Number(action(name)?.value)) delete changed.value[name]
     else changed.value[name] = value
   }
+  askBeforeLeaving(() => !isUnderWay(nid) && Object.keys(changed.value).length > 0)
   // it may have got them though no answer said so
   watch(actions, () => Object.entries(changed.value).forEach(([name, value]) => set(name, value)))
   const values = computed(() =>

@@ -77,7 +77,7 @@ export const plant: Plant = {
       },
     ]
   },
-  curves: ['#2780fc', '#f36e28', '#84adef', '#6eb09a', '#98ac7d', '#77849d'],
+  curves: ['#2780fc', '#f36e28', '#12a150', '#a05be0', '#b08a00', '#77849d'],
   diagnoses: () => session.can('diagnoseChillers'),
   warns: isDomestic,
   warningTab: isDomestic,

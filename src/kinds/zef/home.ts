@@ -12,6 +12,7 @@ import EventsCard from '@/features/home/EventsCard.vue'
 import type { KindHome } from '@/features/home/home'
 import LocksCard from '@/features/home/LocksCard.vue'
 import RunsCard from '@/features/home/RunsCard.vue'
+import { guideToShortcuts } from '@/features/home/shortcutGuide'
 import ShortcutsCard from '@/features/home/ShortcutsCard.vue'
 import StatusCard from '@/features/home/StatusCard.vue'
 import { currentCounts } from '@/features/projects/projects'
@@ -20,7 +21,6 @@ import { open, switchTab } from '@/shell/stack'
 import type { Project } from '@/store/keys'
 import SeasonSheet from './components/SeasonSheet.vue'
 import { remindOfSeason } from './season'
-import { askedText } from './shortcut'
 
 /** The locks that the statistic counts, each with the filters by which the list finds the units that have it. */
 const LOCKS: [key: string, label: TextKey, ...filter: string[]][] = [
@@ -61,24 +61,34 @@ export function indoorCards(given: {
     switchTab(given.devices)
   }
   return {
-    status: () =>
+    /** `counted` hears how many units there are */
+    status: (counted?: (total: number) => void) =>
       h(StatusCard, {
         title: t(given.titles.status),
         states: unitStates,
-        load: statistic,
+        async load(project) {
+          const answer = await statistic(project)
+          if (answer.data) counted?.(answer.data.total ?? 0)
+          return answer
+        },
         modeOf: given.modes ? modeOf : undefined,
         onState: (status) => toDevices({ status }),
         onMode: (mode) => toDevices({ runMode: [mode], status: '1' }),
       }),
-    others: () => [
-      h(LocksCard, {
-        title: t(given.titles.locks),
-        locks: LOCKS.map(([key, label, ...filter]) => ({ key, label: t(label), filter })),
-        load: locks,
-        onLock: (filter) => toDevices({ locks: filter }),
-      }),
-      h(ShortcutsCard, { told: askedText }),
-      h(EnergyCard, { title: t(given.titles.energy) }),
+    /** `none`: without those that are about indoor units alone */
+    others: (none = false) => [
+      ...(none
+        ? []
+        : [
+            h(LocksCard, {
+              title: t(given.titles.locks),
+              locks: LOCKS.map(([key, label, ...filter]) => ({ key, label: t(label), filter })),
+              load: locks,
+              onLock: (filter) => toDevices({ locks: filter }),
+            }),
+            h(ShortcutsCard),
+            h(EnergyCard, { title: t(given.titles.energy) }),
+          ]),
       h(EventsCard, {
         load: ({ id: projectId }) => api.getUnreadEventList({ projectId }),
         onAll: () => open('pages/zef-event/index'),
@@ -111,5 +121,5 @@ export const home: KindHome = {
   usage: { page: 'HOME', prefix: 'ZEF' },
   cards,
   certifies: true,
-  asks: [offerAfterSale],
+  asks: [guideToShortcuts, offerAfterSale],
 }

@@ -10,6 +10,7 @@ import { rows } from './rows'
 /** Indoor units as the older pages show them: the same lists, with pages of their own behind them. */
 export const olderUnits: AirUnits = {
   ...units,
+  worded: true,
   pages: {
     ...units.pages,
     search: 'pages/device/history/index',

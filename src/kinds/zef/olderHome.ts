@@ -9,11 +9,10 @@ import HomeEntries from './components/HomeEntries.vue'
 import NewestRuns from './components/NewestRuns.vue'
 import StatusRing from './components/StatusRing.vue'
 import { home } from './home'
-import { askedText } from './shortcut'
 
 const cards: FunctionalComponent = () => [
   h(HomeEntries),
-  h(ShortcutsCard, { told: askedText, plusCreates: true }),
+  h(ShortcutsCard, { plusCreates: true }),
   h(StatusRing),
   h(FaultsCard),
   h(NewestRuns),

@@ -44,6 +44,13 @@ const sterilization = {
   1: 'page.control.sterilizationSetting.text1',
 } as const
 
+/** the air direction that keeps changing */
+const SWINGS = '7'
+const airDirection = (value: string) => ({
+  text: value === SWINGS ? t('control.airSwings') : t('control.airDirection', { n: value }),
+  glyph: 'icon-swingUpDown-7',
+})
+
 const whenAdjusting = { box: 'humanSensorSetting', while: ['1'] }
 const whenSwitchingOff = { box: 'humanSensorSetting', while: ['2'] }
 const interval = {
@@ -137,8 +144,8 @@ export const rows = {
     look: 'options',
     usual: '1',
     sign: signOf('control-swingUpDown'),
-    chip: nothing,
-    log: ({ word }) => ({ text: word, glyph: 'icon-swingUpDown-7' }),
+    chip: airDirection,
+    log: ({ value, word }) => (/^[1-7]$/.test(value) ? airDirection(value) : { text: word }),
   },
   sterilizationSetting: {
     section: 'normal',

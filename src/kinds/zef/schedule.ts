@@ -50,4 +50,4 @@ export const schedules: ScheduleKind = {
   usage: { page: 'SCHEDULE', prefix: 'ZEF' },
 }
 /** The same for the older pages, which link to each other instead of the newer ones. */
-export const olderPages: ScheduleKind = { ...schedules, page: 'pages/schedule/create/index' }
+export const olderPages: ScheduleKind = { ...schedules, page: 'pages/schedule/create/index', exact: true }

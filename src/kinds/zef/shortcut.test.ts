@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { commandsOf, shortcutName } from '@/features/shortcuts/shortcut'
 import { allTexts } from '@/locale'
-import { askedText, briefOf, orderName, summaryOf } from './shortcut'
+import { askedText, briefOf, orderName, summaryOf } from '@/features/shortcuts/words'
 import { detailsOf } from './shortcutDetails'
 
 beforeAll(allTexts)

@@ -2,7 +2,7 @@ import type { ControlItem } from '@/api/calls/control'
 import { chipsOf } from '@/features/schedules/commands/words'
 import { t, type TextKey } from '@/locale'
 import { rows } from './rows'
-import { modeText, speedText } from './shortcut'
+import { modeText, speedText } from '@/features/shortcuts/words'
 
 const LOOKS: Record<string, string> = { 1: 'wind', 2: 'cool', 3: 'heat', 6: 'dry', 7: 'auto' }
 

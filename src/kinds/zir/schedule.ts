@@ -19,7 +19,7 @@ export const schedules: ScheduleKind = {
   trees: [
     { ...indoorTree, title: 'page.zir.fault.system1' },
     // module units have no commands here
-    { ...heatPumpTree('heatingUnit', 'heatingWaterUnit'), title: 'page.zir.schedule.heatingUnit' },
+    { ...heatPumpTree(['heatingUnit', 'heatingWaterUnit']), title: 'page.zir.schedule.heatingUnit' },
   ],
   types: {
     indoor: { ...indoorUnits, title: 'page.zir.fault.system1' },
@@ -52,11 +52,10 @@ export const schedules: ScheduleKind = {
           lines.area(area, 'page.zir.fault.system1'),
           lines.area(hpArea, 'page.zir.schedule.heatingUnit'),
           lines.repeat(row),
-          lines.excluded(row),
         ]
       const short = schedules.types[deviceType]?.short
       const type = short && { label: t('page.heatpump.device.masterType'), text: t(short) }
-      return [...(type ? [type] : []), lines.area(hpArea), lines.repeat(row), lines.excluded(row)]
+      return [...(type ? [type] : []), lines.area(hpArea), lines.repeat(row)]
     },
     dotsOf: ({ tasks }) => [
       ...(tasks.some(isFor('indoor')) ? ['var(--newTheme_blue5)'] : []),

@@ -29,3 +29,5 @@ export function shortcutTaken(id: string) {
 }
 /** A shortcut was tapped while the app was running, or just before. */
 export const onShortcut = (fn: () => void) => void heard.add(fn)
+/** Closes the app, which only Android lets it do. */
+export const quitApp = () => App.exitApp()

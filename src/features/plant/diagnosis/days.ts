@@ -1,13 +1,13 @@
-import dayjs from 'dayjs'
 import type { HealthRow } from '@/api/calls/chiller'
 import type { DateRange } from '@/components/RangePicker'
+import { dateText } from '@/utils/dates'
+import { addDays } from '@/utils/days'
 import { rounded } from '@/utils/figures'
-import { atProject } from '@/utils/time'
 
 /** The last seven days, today included. */
 export const lastWeek = (): DateRange => ({
-  start: dayjs(atProject()).subtract(6, 'day').format('YYYY-MM-DD'),
-  end: dayjs(atProject()).format('YYYY-MM-DD'),
+  start: addDays(dateText('day'), -6),
+  end: dateText('day'),
 })
 
 /** A value of the diagnosis day by day; what is missing, or "nan", is a gap. */

@@ -26,7 +26,7 @@ const plan =
     if (values.flat().every((value) => value === undefined)) return undefined
     const draw = one.bars ? barOption : lineOption
     return draw({
-      labels: points.map(({ time }) => dayjs(time).format('MM.DD')),
+      labels: points.map(({ time }) => dayjs(time).format('MM-DD')),
       unit: one.unit,
       // the bounds of the axis stand in every point
       min: points.find(({ min }) => min)?.min ?? 0,

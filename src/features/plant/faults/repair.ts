@@ -11,10 +11,10 @@ const projectCode = () => session.project.value?.code ?? ''
 /** Whether machines of this project can be reported for repair. */
 export const canRepair = async () => !!(await api.getIsSupportRepair({ projectCode: projectCode() })).data
 
-/** The machines of the project that need a repair. Where warnings are not shown, nobody orders one because of them. */
-async function needy({ filter, warns }: Plant) {
+/** The machines of the project that need a repair. Who sees no warnings orders none because of them. */
+async function needy({ filter, warns, diagnoses }: Plant) {
   const { data = [] } = await api.getRepairDeviceInfo({ projectCode: projectCode(), ...filter })
-  if (warns || !data.length) return data
+  if ((warns && diagnoses()) || !data.length) return data
   const projectId = session.project.value?.id ?? ''
   const faults = await api.getDevicesFaultByPage({ projectId, status: 1, pageIndex: 1, pageSize: 1000, ...filter })
   const broken = new Set(faults.data?.map(({ nid }) => nid))

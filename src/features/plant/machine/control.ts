@@ -7,10 +7,12 @@ import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
 
-/** Only these can be commanded, and a slave follows its master. */
+/** only these can be commanded */
 const CONTROLLED = 'waterCooledChiller'
+/** It does what its master is told, and takes no commands of its own. */
+export const isSlave = ({ masterSalveCode }: Pick<ChillerDetail, 'masterSalveCode'>) => Number(masterSalveCode) === 2
 export const canBeControlled = (machine?: Pick<ChillerDetail, 'deviceType' | 'masterSalveCode'>) =>
-  machine?.deviceType === CONTROLLED && Number(machine.masterSalveCode) !== 2
+  machine?.deviceType === CONTROLLED && !isSlave(machine)
 
 /**
  * Who may command a project's chillers: managers once their application has been granted, others by their right.

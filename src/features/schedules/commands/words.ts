@@ -15,12 +15,8 @@ export const chipsOf =
 
 export const valueOf = (items: readonly ControlItem[], name: string) => items.find((item) => item.name === name)?.value
 
-/** The time that a new command begins with: 08:00, or the hour after the last of the others. */
-export function firstTime(taken: readonly string[]): string {
-  const last = Number([...taken].sort().at(-1)?.slice(0, 2) ?? 7)
-  const hours = Array.from({ length: 24 }, (_, i) => `${String((last + 1 + i) % 24).padStart(2, '0')}:00`)
-  return hours.find((hour) => !taken.includes(hour))!
-}
+/** the time that a new command begins with */
+export const FIRST_TIME = '00:00'
 
 /** "2" switches on, and off again later */
 export const switchesOn = (items: readonly ControlItem[]) => ['1', '2'].includes(String(valueOf(items, 'onOff')))

@@ -1,9 +1,10 @@
 import { computed, ref } from 'vue'
-import dayjs from 'dayjs'
 import type { CalendarDay, CalendarTask } from '@/api/calls/schedules'
 import { useLoad } from '@/api/load'
 import { dateText } from '@/utils/dates'
+import { addDays, addMonths, spanOf } from '@/utils/days'
 import { t, type TextKey } from '@/locale'
+import { appEvent } from '@/shell/events'
 import { session } from '@/store/session'
 import { listed } from '@/utils/words'
 import type { Line, ScheduleKind, ScheduleRow, Standing, Tab } from '../kind'
@@ -34,12 +35,6 @@ export const lines = {
 export const usualLines = (row: ScheduleRow) => [lines.area(row.area), lines.repeat(row), lines.excluded(row)]
 export const validity = (row: ScheduleRow) => whenText({ ...row, startDate: row.startTime, endDate: row.endTime })
 
-/** The first and the last day of what a date stands for. */
-export const spanOf = (span: Span, date: string) => ({
-  start: dayjs(date).startOf(span).format('YYYY-MM-DD'),
-  end: dayjs(date).endOf(span).format('YYYY-MM-DD'),
-})
-
 /** Each schedule that runs within these days once, those that will run again first. */
 export function rowsOf(
   days: readonly CalendarDay[],
@@ -69,6 +64,9 @@ export function rowsOf(
   return [...rows.values()].sort((a, b) => Number(b.isActive) - Number(a.isActive))
 }
 
+/** A new schedule, with the first day on which it runs: a list that waits below turns to that day. */
+export const scheduleMade = appEvent<string>()
+
 /** The schedules of the current project, by the days on which they run. */
 export function useSchedules(kind: ScheduleKind, savings: boolean) {
   const span = ref<Span>('day')
@@ -82,12 +80,12 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
    * Adds the month of the date and those beside it, to which a swipe leads. False if they were all asked for already.
    */
   function widen() {
-    const start = dayjs(date.value).subtract(1, 'month').startOf('month').startOf('week').format('YYYY-MM-DD')
-    const end = dayjs(date.value).add(1, 'month').endOf('month').endOf('week').format('YYYY-MM-DD')
+    const start = spanOf('week', addMonths(date.value, -1)).start
+    const end = spanOf('week', addDays(addMonths(date.value, 2), -1)).end
     const { start: first, end: last } = wanted.value
     if (first && first <= start && last >= end) return false
     // a month far from the others is loaded alone, without all that is between
-    const near = first && dayjs(start).diff(last, 'day') < 1 && dayjs(first).diff(end, 'day') < 1
+    const near = first && start <= last && first <= end
     wanted.value = near ? { start: first < start ? first : start, end: last > end ? last : end } : { start, end }
     return true
   }
@@ -101,6 +99,11 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
     return { data: { start, end, days: answer.data ?? [] } }
   })
   void run()
+  function pick(day: string) {
+    chosen.value = day === dateText('day') ? undefined : day
+    if (span.value === 'year' || widen()) void run()
+  }
+  scheduleMade.on(pick)
 
   const days = computed((): readonly CalendarDay[] => data.value?.days ?? [])
   const period = computed(() => spanOf(span.value, date.value))
@@ -115,10 +118,7 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
     known: computed(
       () => !!data.value && data.value.start <= period.value.start && period.value.start <= data.value.end,
     ),
-    pick(day: string) {
-      chosen.value = day === dateText('day') ? undefined : day
-      if (span.value === 'year' || widen()) void run()
-    },
+    pick,
     turn(to: Span) {
       if (to === span.value) return
       const leaves = span.value === 'year'

@@ -1,3 +1,4 @@
+import { isDomestic } from '@/config/build'
 import { dateText } from '@/utils/dates'
 import { t, type TextKey } from '@/locale'
 import { spanText } from '@/utils/time'
@@ -6,8 +7,12 @@ import { plantWords } from './rule'
 
 /** Texts and dates for the forms in which schedules have a priority and a period that can repeat every year. */
 
-/** The labels of such a form. */
+/** The labels of such a form, and what it asks for. */
 export interface Words {
+  /** single days can be left out of the period */
+  excludes?: boolean
+  /** public holidays can have schedules of their own */
+  holidays?: boolean
   period: TextKey
   everyYear: TextKey
   once: TextKey
@@ -20,8 +25,11 @@ export const plantTerms: Words = {
   once: 'page.heatpump.schedule.customTime',
   repeat: 'page.heatPump.schedule.repeatType',
   modes: plantWords,
+  holidays: isDomestic,
 }
 export const roomTerms: Words = {
+  excludes: true,
+  holidays: true,
   period: 'page.schedule.create.selectDate',
   everyYear: 'page.schedule.create.effectiveEveryYear',
   once: 'page.schedule.create.custom',
@@ -44,12 +52,6 @@ interface When {
 /** The period that a new schedule begins with: a year from today. */
 export function firstPeriod(start = dateText('day')) {
   return { start, end: addDays(sameDay(start, 12, 'month'), -1) }
-}
-
-/** The first day on offer: today, or the one on which it has begun already. */
-export function earliest(start: string) {
-  const today = dateText('day')
-  return start && start < today ? start : today
 }
 
 /** Whether the last day has passed, so that it would never run. */

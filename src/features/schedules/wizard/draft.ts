@@ -1,6 +1,6 @@
 import type { ControlItem } from '@/api/calls/control'
 import type { ScheduleCommand, ScheduleForm, ScheduleRecord, ScheduleTask } from '@/api/calls/schedules'
-import type { StoredSchedule, Unit } from '../kind'
+import type { Unit } from '../kind'
 import { commandRule } from '../rule/rule'
 
 /** A command as it is composed. `key` tells it apart while it has no id. */
@@ -14,8 +14,11 @@ export interface DraftCommand {
   items: readonly ControlItem[]
   /** the units that it was stored for */
   nids?: readonly string[]
-  /** the stored query, if it is for all heat pumps that match this when the command runs */
-  query?: ScheduleCommand['hpControlDeviceQry']
+}
+/** Heat pumps that are chosen as whatever matches when a command runs; `nids` match now. */
+export interface Matching {
+  query: ScheduleCommand['hpControlDeviceQry']
+  nids: readonly string[]
 }
 
 export interface Draft {
@@ -28,11 +31,14 @@ export interface Draft {
   scheduleRule: string
   ignoreHoliday: boolean
   holidaySchedule: boolean
-  scheduleType: 'NORMAL' | 'SPECIAL'
+  /** empty until it is chosen, where that is asked for */
+  scheduleType: 'NORMAL' | 'SPECIAL' | ''
   status: 'ENABLE' | 'DISABLE'
   alwaysEnable: boolean
   /** the type of its units, where a schedule is for one type */
   masterType?: string
+  /** by type, as long as nobody chooses other units */
+  matching?: Readonly<Record<string, Matching>>
   commands: readonly DraftCommand[]
 }
 
@@ -47,7 +53,7 @@ export const newDraft = (): Draft => ({
   scheduleRule: '',
   ignoreHoliday: false,
   holidaySchedule: false,
-  scheduleType: 'NORMAL',
+  scheduleType: '',
   status: 'ENABLE',
   alwaysEnable: false,
   commands: [],
@@ -59,6 +65,22 @@ export const newDraft = (): Draft => ({
  */
 export function draftOf(record: ScheduleRecord, copied: boolean, usualType = ''): Draft {
   const { id, name, scheduleRule, repeatMode, scheduleType, status, alwaysEnable, ignoreHoliday } = record
+  const matching: Record<string, Matching> = {}
+  const commands = (record.scheduleTaskDtos ?? []).map((task): DraftCommand => {
+    const saved = JSON.parse(task.context) as ScheduleCommand
+    const type = saved.deviceType || record.deviceType || usualType
+    if (saved.isQuery) matching[type] ??= { query: saved.hpControlDeviceQry, nids: saved.deviceNids }
+    return {
+      key: newKey(),
+      ...(copied ? {} : { id: task.id }),
+      status: task.status,
+      type,
+      runTime: saved.runTime,
+      orderName: saved.orderName ?? '',
+      items: saved.propertyList,
+      nids: saved.deviceNids,
+    }
+  })
   return {
     ...(copied ? {} : { id }),
     name,
@@ -70,22 +92,11 @@ export function draftOf(record: ScheduleRecord, copied: boolean, usualType = '')
     ignoreHoliday,
     holidaySchedule: repeatMode === 4,
     scheduleType,
-    status,
+    // "INEFFECTIVE" means that its time is over; if it is given a new one, it is to run again
+    status: status === 'DISABLE' ? status : 'ENABLE',
     alwaysEnable,
-    commands: (record.scheduleTaskDtos ?? []).map((task) => {
-      const told = JSON.parse(task.context) as ScheduleCommand
-      return {
-        key: newKey(),
-        ...(copied ? {} : { id: task.id }),
-        status: task.status,
-        type: told.deviceType || record.deviceType || usualType,
-        runTime: told.runTime,
-        orderName: told.orderName ?? '',
-        items: told.propertyList,
-        nids: told.deviceNids,
-        ...(told.isQuery && { query: told.hpControlDeviceQry }),
-      }
-    }),
+    matching,
+    commands,
   }
 }
 
@@ -107,7 +118,7 @@ export function differs(commands: readonly Pick<DraftCommand, 'type' | 'nids'>[]
 
 /** A stored schedule as it would be sent, with only the `wanted` commands, all switched on. */
 export function storedForm(
-  { startTime, endTime, scheduleTaskDtos, ...terms }: StoredSchedule,
+  { startTime, endTime, scheduleTaskDtos, ...terms }: ScheduleRecord,
   projectId: string,
   wanted: (task: ScheduleTask) => boolean,
 ): ScheduleForm {
@@ -125,25 +136,32 @@ export function storedForm(
   }
 }
 
+/** The query behind the units of a type, unless somebody has chosen others since. */
+export function queryOf({ matching }: Pick<Draft, 'matching'>, type: string, nids: readonly string[]) {
+  const all = matching?.[type]
+  return all && written(all.nids) === written(nids) ? all.query : undefined
+}
+
 /** What is sent: every command with the days of the schedule and with the units chosen now. */
 export function formOf(
-  { commands, repeatMode = 0, ...draft }: Draft,
+  { commands, matching, repeatMode = 0, ...draft }: Draft,
   more: Pick<ScheduleForm, 'projectId' | 'deviceType' | 'isAll'>,
   unitsOf: (type: string) => readonly Unit[],
 ): ScheduleForm {
   return {
     ...draft,
     ...more,
+    scheduleType: draft.scheduleType || 'NORMAL',
     repeatMode,
-    taskInstructList: commands.map(({ id, status, type, runTime, orderName, items, nids = [], query }) => {
+    taskInstructList: commands.map(({ id, status, type, runTime, orderName, items }) => {
       const deviceNids = unitsOf(type).map(({ nid }) => nid)
+      const query = queryOf({ matching }, type, deviceNids)
       return {
         ...(id === undefined || draft.id === undefined ? {} : { id }),
         ...(status ? { status } : {}),
         deviceNids,
         deviceSns: unitsOf(type).map(({ sn }) => sn),
-        // the query stays as long as nobody has chosen other units
-        ...(query && written(nids) === written(deviceNids) && { isQuery: true, hpControlDeviceQry: query }),
+        ...(query && { isQuery: true, hpControlDeviceQry: query }),
         scheduleRule: commandRule(runTime, draft.scheduleRule),
         runTime,
         runMode: 'TIMING' as const,

@@ -9,9 +9,11 @@ import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
+import { same } from '@/utils/same'
 import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
+import { scheduleMade } from '../list/list'
 import { addDays } from '../rule/month'
 import { everRuns, nextRun } from '../rule/runDays'
 import { isStored, mergedWhole, type Whole } from './merging'
@@ -73,7 +75,7 @@ const sureToDelete = (brief?: boolean) =>
 /** Asks, then deletes a schedule. Returns whether it is gone. */
 export function useRemoval({
   calls,
-  usage: told,
+  usage: counted,
 }: {
   calls: Pick<ScheduleKind['calls'], 'remove'>
   usage?: ScheduleKind['usage']
@@ -81,7 +83,7 @@ export function useRemoval({
   const { run } = useChange(calls.remove, { removes: true })
   return async (id: string, brief?: boolean): Promise<boolean> => {
     if (!(await sureToDelete(brief))) return false
-    if (told) usage.click(told.page, `${told.prefix}_RCJH_SC`, '日程计划-删除')
+    if (counted) usage.click(counted.page, `${counted.prefix}_RCJH_SC`, '日程计划-删除')
     const done = loading()
     const { ending } = await run([id]).finally(done)
     if (ending !== 'done') return false
@@ -138,7 +140,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     const { ticked, ...one } = read(now, mode.value !== 'edit')
     given = draft.value = one
     // `isAll` is stored for the first tree only
-    units.trees.forEach((tree, i) => tree.choose(ticked[i]!, !i && now.isAll === 1 && ticked[i]!.length > 0))
+    units.trees.forEach((tree, i) =>
+      tree.choose(ticked[i]!, !i && !kind.exact && now.isAll === 1 && ticked[i]!.length > 0),
+    )
     saving.begin()
   }
 
@@ -165,6 +169,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   /** Asks about whatever may be a mistake, and looks whether another schedule is in the way. */
   async function check(one: Whole): Promise<Whole | undefined> {
     conflicts.value = []
+    // without the units nobody can tell which command has some
+    if (!units.ready.value) await waiting(units.load)
+    if (!units.ready.value) return void toast(t('common.noAnswer'))
     const all = one.commands
     const commands = all.filter(({ type }) => units.of(type).length)
     if (!commands.length) return void toast(t('page.schedule.create.addScheduleInstruct'))
@@ -179,7 +186,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     if (!(await sureOfRuns(one, commands))) return undefined
 
     const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
-    const ready = { ...one, name: one.name.trim(), commands }
+    const ready = { ...one, name: one.name.trim(), scheduleType: one.scheduleType || ('NORMAL' as const), commands }
     conflicts.value = (await waiting(() => kind.calls.conflicts(written(ready)))).data ?? []
     return conflicts.value.length
       ? undefined
@@ -218,6 +225,8 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       if (one.id) await waiting(() => kind.calls.update(written(one)))
       return one.id ?? (await waiting(() => kind.calls.add(written(one)))).data?.id
     },
+    // units are also ticked by themselves, once their tree has loaded
+    unsaved: () => mode.value !== 'view' && (!same(draft.value, given) || units.trees.some((tree) => tree.touched())),
   })
   void load()
 
@@ -235,18 +244,32 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     turn,
     fixed: computed(() => isFixed(record.value)),
     change: (part: Partial<Draft>) => (draft.value = { ...draft.value, ...part }),
-    /** something was filled in that is not stored */
-    changed: () => mode.value !== 'view' && (draft.value !== given || units.trees.some((tree) => tree.touched())),
+    /** fills in what nobody has to choose: that is no change */
+    preset(part: Partial<Draft>) {
+      const untouched = same(draft.value, given)
+      draft.value = { ...draft.value, ...part }
+      if (untouched) given = draft.value
+    },
     /** another type has other units and other commands: both are emptied */
     changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
-      draft.value = { ...draft.value, masterType, commands: [] }
+      draft.value = { ...draft.value, masterType, matching: undefined, commands: [] }
       units.trees.forEach((tree) => tree.choose([]))
     },
     async save() {
+      const isNew = !draft.value.id
       const saved = await saving.save()
-      if (saved) id.value = saved
+      if (!saved) return saved
+      id.value = saved
+      // commands without units were not stored
+      const commands = draft.value.commands.filter(({ type }) => units.of(type).length)
+      draft.value = { ...draft.value, commands }
+      if (isNew) {
+        const times = commands.map(({ runTime }) => runTime).sort()
+        scheduleMade.emit((await nextRun(draft.value, times.at(-1))) ?? draft.value.startDate)
+      }
       return saved
     },
   }
 }
+export type Schedule = ReturnType<typeof useSchedule>

@@ -74,7 +74,6 @@ export async function mergedWhole(kind: ScheduleKind, drafts: Three<Whole>): Pro
   const commands = await mergedList(partsFor(kind), lists, commandName)
   return {
     ...(await merged(termParts as readonly Part<Whole>[], drafts)),
-    masterType: mine.masterType,
     commands: commands.map((one) => ({ ...one, orderName: orderName(one.runTime, one.items) })),
     ticked: mine.ticked.map((ticked, i) => mergedChoice({ base: base.ticked[i]!, mine: ticked, now: now.ticked[i]! })),
   }

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { keepFresh } from '@/api/fresh'
 import { useTickTree } from '@/features/groups/tickTree'
 import { session } from '@/store/session'
+import { sameChoice } from '@/utils/same'
 import { groupsOfUnits, type Group, type ScheduleKind, type Unit, type UnitTree } from '../kind'
 
 export function* unitsIn(groups: readonly Group[]): Generator<Unit> {
@@ -59,7 +60,7 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     on,
     load,
     chosen: computed(() => units.value.filter(({ nid }) => ticks.ticked.value.has(nid))),
-    touched: () => ticks.ticked.value !== given,
+    touched: () => !sameChoice(given, ticks.ticked.value),
     /** ticks exactly these, or all that there are */
     choose(nids: readonly string[], everything = false) {
       all = everything

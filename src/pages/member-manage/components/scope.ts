@@ -11,6 +11,7 @@ import { reach as coils } from '@/kinds/fengjipanguan/members'
 import { reach as rooms } from '@/kinds/zef/members'
 import { reach as integrated } from '@/kinds/zir/members'
 import { t } from '@/locale'
+import type { DialogTexts } from '@/shell/dialogs'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
 import { isSameId } from '@/utils/same'
@@ -92,6 +93,8 @@ export function useScope(held?: Held) {
           containOutdoor: withOutdoor ? 1 : 0,
         }),
       ),
+    unsaved: (): boolean | DialogTexts =>
+      saving.changed() && { title: t('page.member.manage.backTip1'), content: undefined },
   })
 
   return {
@@ -101,7 +104,6 @@ export function useScope(held?: Held) {
     outdoor,
     chosen,
     load,
-    changed: saving.changed,
     /** of somebody who holds the role already */
     save: saving.save,
   }

@@ -1,7 +1,11 @@
 import type { ControlItem } from '@/api/calls/control'
+import type { Project } from '@/api/calls/project'
+import type { QuickControl } from '@/api/calls/shortcuts'
 import { dict } from '@/api/dictionaries'
 import { t, type TextKey } from '@/locale'
 import { decimal } from '@/utils/figures'
+import { ofFan } from '@/utils/words'
+import { commandsOf, unitsText } from './shortcut'
 
 /** The command of a shortcut in words, which each place writes in its own way. Values without a word are left out. */
 
@@ -43,10 +47,16 @@ export const askedText = (items: readonly ControlItem[]): string =>
       const set = String(value)
       if (name === 'onOff') return power(set)
       if (name === 'runMode') return word(ASKED_MODES[set])
-      if (name === 'fan7SpeedSetting') return set !== '0' && speedText(set)
+      if (name === 'fan7SpeedSetting') return set !== '0' && ofFan(speedText(set))
       return name === 'tempSetting' && `${t('page.schedule.detail.temperature')} ${decimal(set)}℃`
     }),
   )
+
+/** What it does and whom it commands, for the question before it runs. `project` is that of the shortcut. */
+export const askedLines = (shortcut: QuickControl, project?: Project): string[] => [
+  unitsText(shortcut, project),
+  `${t('page.shortcut.controlCommand')}: ${askedText(commandsOf(shortcut)) || (shortcut.summary ?? '')}`,
+]
 
 /** Kept with the shortcut: "ON | Cool | Set temperature 26℃ | Set fan speed Auto". */
 export function summaryOf(items: readonly ControlItem[]): string {

@@ -1,0 +1,63 @@
+import '../prove'
+import { expect, test, vi } from 'vitest'
+import { faultyUnits } from '@/features/repair/order'
+import { givePlace } from '@/features/repair/places'
+import { t } from '@/locale'
+import { open } from '@/shell/stack'
+import { person } from '../../cloud/asked'
+import { sites } from '../../cloud/projects'
+import { seed } from '../../cloud/seed'
+import { all, begin, near, pass, tap, write } from '../phone/phone'
+
+const QUAY = { name: 'Quay 9', latitude: '53.1', longitude: '9.1' }
+const field = (key: 'validAddress') =>
+  all('input').find((piece) => piece.getAttribute('placeholder') === t(`page.repair.${key}`))!
+
+/** Service staff are sent to the coordinates, if an order has some. */
+test.each<[how: string, change: () => unknown, address: string, at: object]>([
+  ['as it is known', () => undefined, '', { la: 53.54, long: 9.99 }],
+  [
+    'chosen on the map',
+    async () => {
+      open('pages/heatpump-fault/repairForm/customerMap')
+      await pass(1000)
+      givePlace(QUAY, 'zef')
+    },
+    QUAY.name,
+    { la: QUAY.latitude, long: QUAY.longitude },
+  ],
+  ['typed', () => write(field('validAddress'), 'Quay 8'), 'Quay 8', {}],
+  [
+    'in another area',
+    async () => {
+      await tap(all('button').find((piece) => piece.getAttribute('aria-label') === t('page.repair.areaName'))!)
+      await pass(500)
+      for (let level = 0; level < 4; level++) {
+        await tap(near('[role=radio]').at(-1)!)
+        await pass(500)
+      }
+      await tap(near('.ok')[0]!)
+    },
+    '',
+    {},
+  ],
+])('an order for repair names the coordinates of its address, %s', async (_how, change, address, at) => {
+  seed('en')
+  let order: Record<string, unknown> = {}
+  await begin(person('marta'), sites.get('1001')!, 'zef', 'pages/user/index', undefined, {
+    does: () => ({ there: 1, back: 1 }),
+    asked: (name, ask) => void (name === 'afterServiceOrder' && (order = ask)),
+  })
+  faultyUnits.put([{ nid: 'n1001-1', deviceName: 'Office' }])
+  open('pages/repair/index')
+  await pass(500)
+  await vi.dynamicImportSettled()
+  await pass(1000)
+  await change()
+  await pass(1000)
+  await tap(all('.btn').at(-1)!)
+  await pass(1000)
+  expect(order.address).toContain(address)
+  const { la, long } = order
+  expect({ la, long }).toEqual({ la: undefined, long: undefined, ...at })
+})
