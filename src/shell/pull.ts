@@ -59,8 +59,8 @@ export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: 
       new Promise((done) => setTimeout(done, LEAST)),
     ])
     refreshing.value = false
-    const told = ends.map((end) => end.status === 'fulfilled' && end.value)
-    loaded.value = told.includes('failed') ? 'failed' : told.includes('loaded') ? 'loaded' : undefined
+    const results = ends.map((end) => end.status === 'fulfilled' && end.value)
+    loaded.value = results.includes('failed') ? 'failed' : results.includes('loaded') ? 'loaded' : undefined
     setTimeout(() => (loaded.value = undefined), TOLD)
   }
 
