@@ -9,8 +9,13 @@ const config: CapacitorConfig = {
   appName: name,
   webDir: 'dist/phone',
   server: url ? { url, cleartext: true } : undefined,
-  backgroundColor: '#1962FF', // the start screen's, until the first page is there
+  // the start screen's, until the first page is there; iPhones take that of the page from then on, but only without it
+  android: { backgroundColor: '#1962FF' },
+  // no page may give an iPhone another folder to start from
+  cordova: { preferences: { DisableDeploy: 'true' } },
   plugins: {
+    // read by `android/app/build.gradle`
+    Files: { market: process.env.MARKET },
     // the app fills the whole screen; its styles keep clear of the phone's bars
     SystemBars: { insetsHandling: 'native', initialViewportFitValueHint: 'cover', style: 'DARK' },
   },

@@ -10,13 +10,16 @@ const today = ["NewExpression[callee.name='Date']", "CallExpression[callee.name=
   selector: `${now}[arguments.length=0]`,
   message: 'Use atProject() of utils/time, or dateText().',
 }))
-/** the calls that `api/endpoints` declares with `change` */
+/** the calls that `api/endpoints` declares with one of these words */
 const folder = 'src/api/endpoints'
 const rows = readdirSync(folder).flatMap((file) => [
-  ...readFileSync(`${folder}/${file}`, 'utf8').matchAll(/^ {2}(\w+): change\(/gm),
+  ...readFileSync(`${folder}/${file}`, 'utf8').matchAll(/^ {2}(\w+): (change|replace)\(/gm),
 ])
-const CHANGING = `/^(${rows.map(([, name]) => name).join('|')})$/`
-const throughEngine = 'CallExpression[callee.name=/^(useChange|useSaving|quietly|telling|sendAndFollow)$/]'
+const declared = (...words) => `/^(${rows.flatMap(([, name, word]) => (words.includes(word) ? name : [])).join('|')})$/`
+const CHANGING = declared('change', 'replace')
+const REPLACING = declared('replace')
+const throughEngine =
+  'CallExpression[callee.name=/^(useChange|use(Saving|Choice|Listed|Value)|quietly|telling|sendAndFollow)$/]'
 /** What changes something is waited for by the engine of changes, which also knows what to do without an answer. */
 const changes = [
   // whoever only waits for the end of a call changes something; codes, sign-ins and the phone's own id are no changes
@@ -26,6 +29,14 @@ const changes = [
   selector,
   message:
     'A change goes through useChange() or useSaving() of src/api, and each call of its own in it through quietly().',
+}))
+/** What takes the place of a stored record is sent by the engines that read it again first. */
+const replacing = [
+  `CallExpression[callee.object.name='api'][callee.property.name=${REPLACING}]:not(CallExpression[callee.name=/^use(Saving|Choice|Listed|Value)$/] *)`,
+  `CallExpression[callee.name='useChange'] MemberExpression[object.name='api'][property.name=${REPLACING}]`,
+].map((selector) => ({
+  selector,
+  message: 'useSaving() and its like of src/api keep what others have changed meanwhile: let them send it.',
 }))
 /** what is shown has the marks of the language */
 const marks = ['toFixed', 'toLocaleString'].map((name) => ({
@@ -75,6 +86,12 @@ export default defineConfig(
       'no-restricted-syntax': ['error', ...today, ...changes, ...marks],
       'vue/no-restricted-syntax': ['error', ...marks],
     },
+  },
+  {
+    // kinds of equipment only name these calls, for the engines
+    files: ['src/{features,pages}/**'],
+    ignores: ['**/*.test.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...today, ...changes, ...marks, ...replacing] },
   },
   prettier, // last: turns off the layout rules
 )

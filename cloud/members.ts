@@ -243,15 +243,18 @@ serve({
   getUserSetRangeList({ excludeRoleId, projectId, name }, call) {
     const site = siteOf(call, projectId)
     needs(call, 'managePeople', site)
-    // who runs the company reaches everything already
     const holding = new Set(
-      holders(call, site).flatMap(({ person, role, place }) =>
-        !place || role.id === String(excludeRoleId) ? [person.id] : [],
-      ),
+      holders(call, site).flatMap(({ person, role }) => (role.id === String(excludeRoleId) ? [person.id] : [])),
     )
     return inTenant(site.tenantId)
       .filter(named(name))
-      .map(({ person }) => ({ id: person.id, name: person.name, phone: person.phone, check: holding.has(person.id) }))
+      .map(({ person, membership }) => ({
+        id: person.id,
+        name: person.name,
+        phone: person.phone,
+        check: holding.has(person.id),
+        isAdmin: membership.admin,
+      }))
   },
   postDeptListByUser(_ask, call) {
     const words = (id: string, en: string, cn: string, ...childDepts: { deptId: string; deptName: string }[]) => ({
@@ -275,6 +278,7 @@ serve({
     const name = String(username ?? '').trim()
     const [to, mail] = [String(phone ?? '').trim(), String(email ?? '').trim()]
     if (!name || !(to || mail)) refuse(say(call, 'A name and an address are needed', '请填写姓名和联系方式'))
+    if ([name, to, mail].some((text) => text.length > 200)) refuse(say(call, 'This is too long', '内容过长'))
     const { id: tenantId, name: company } = tenantOf(call)
     const write = (en: string, cn: string) => {
       for (const address of [to, mail])

@@ -71,7 +71,9 @@ export class AndroidPhone {
   /** every call that the app has made to the phone, as "Plugin.method" */
   readonly asked: { what: string; options: Record<string, unknown> }[] = []
   /** what the user has allowed so far */
-  readonly allowed: Record<string, string> = { camera: 'prompt', microphone: 'prompt' }
+  readonly allowed: Record<string, string> = { call: 'prompt', camera: 'prompt', microphone: 'prompt' }
+  /** what the cloud answers to addresses with a certain part, in place of the local one */
+  readonly answered: Record<string, object> = {}
   /** what the user answers when asked for more */
   says = 'granted'
   url = ''
@@ -84,7 +86,9 @@ export class AndroidPhone {
     'App.minimizeApp': () => undefined,
     'Device.getId': () => ({ identifier: 'phone-1' }),
     'Device.getInfo': () => ({ operatingSystem: 'android', osVersion: '14', model: 'Phone' }),
-    'Haptics.impact': () => undefined,
+    'Files.install': () => undefined,
+    'Files.open': () => undefined,
+    'Haptics.vibrate': () => undefined,
     'Http.stop': ({ id }) => this.lines.get(String(id))?.abort(),
     'Network.getStatus': () => ({ connected: true, connectionType: 'wifi' }),
     'Phone.checkPermissions': () => this.allowed,
@@ -92,15 +96,20 @@ export class AndroidPhone {
       for (const one of permissions as string[]) this.allowed[one] = this.says
       return this.allowed
     },
+    'Phone.call': () => undefined,
     'Phone.openSettings': () => undefined,
     'Phone.paint': () => undefined,
     'Phone.pin': () => ({ asked: true }),
+    'Phone.share': () => undefined,
+    'SystemBars.hide': () => undefined,
     'SystemBars.setStyle': () => undefined,
+    'SystemBars.show': () => undefined,
   }
 
   constructor(
     private readonly page: Page,
     private readonly cloud: string,
+    private readonly market: 'en' | 'cn' = 'en',
   ) {}
 
   /** Packs the app for the cloud and starts it. `code` is what the phone's camera sees. */
@@ -110,8 +119,8 @@ export class AndroidPhone {
       return urlOf(server)
     }
     const cloud = await serve(forAppsAlone(this.cloud))
-    const folder = join(process.env.JOURNEYS_DIST!, '../phone')
-    buildInto(folder, { ...process.env, ORIGIN: cloud, CLOUD_EU: `${cloud}eu/api/` })
+    const folder = join(process.env.JOURNEYS_DIST!, `../phone-${this.market}`)
+    buildInto(folder, { ...process.env, MARKET: this.market, ORIGIN: cloud, CLOUD_EU: `${cloud}eu/api/` })
     const files = appFiles(folder)
     this.url = await serve(createServer((ask, answer) => void files(ask, answer, ask.url!.split('?')[0]!)))
     prepareZXingModule({
@@ -170,9 +179,18 @@ export class AndroidPhone {
     const what = `${pluginId}.${methodName}`
     if (what === 'Http.send') return void this.carry(callbackId, options as unknown as Carried)
     this.asked.push({ what, options })
+    if (what === 'Files.download') return void this.download(callbackId)
     const answer = this.answers[what]
     if (!answer) throw new Error(`this phone has no answer to ${what}`)
     return JSON.stringify({ callbackId, pluginId, methodName, save: false, success: true, data: answer(options) })
+  }
+
+  private async download(callbackId: string) {
+    for (const percent of [0, 40, 100]) {
+      const over = percent === 100
+      await this.answer({ callbackId, save: !over, success: true, data: { percent, over } })
+      await this.page.waitForTimeout(300)
+    }
   }
 
   /** calls a cloud as `HttpPlugin.java` does: a stream of events is passed on as it comes, any other answer whole */
@@ -181,7 +199,10 @@ export class AndroidPhone {
     this.lines.set(id, line)
     try {
       const sent = body && Buffer.from(body, 'base64')
-      const answer = await fetch(url, { method, headers, body: sent, signal: line.signal })
+      const [, instead] = Object.entries(this.answered).find(([part]) => url.includes(part)) ?? []
+      const answer = instead
+        ? Response.json(instead)
+        : await fetch(url, { method, headers, body: sent, signal: line.signal })
       const type = answer.headers.get('content-type') ?? undefined
       const pass = (bytes: Uint8Array, over: boolean) => {
         const data = { status: answer.status, type, bytes: Buffer.from(bytes).toString('base64'), over }

@@ -69,6 +69,11 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
     .poll(async () => page.viewportSize()!.height - ((await toHome.boundingBox())?.y ?? 0), 'the lowest row is free')
     .toBeGreaterThan(BARS + 40)
   await toHome.tap()
+  await expect(app.dialog.getByText('permission to create desktop shortcuts')).toBeVisible()
+  await answer('OK')
+  await expect.poll(() => asked('Phone.openSettings')).toHaveLength(2)
+  await app.button('Management').tap()
+  await toHome.tap()
   await expect.poll(() => asked('Phone.pin')).toHaveLength(1)
   const [{ address, picture } = {}] = asked('Phone.pin')
   expect((await page.request.get(new URL(String(picture), phone.url).href)).headers()['content-type']).toBe('image/png')
@@ -77,6 +82,16 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   await expect(app.dialog).toContainText('Run this shortcut now?')
   await answer('OK')
   await expect(app.toast).toContainText('succeeded')
+
+  // whoever starts the app with it, and only for that, leaves it again with the answer
+  await page.goto(`${phone.url}?quickControlId=1001000002`)
+  await expect(app.dialog).toContainText('Control command: OFF')
+  await answer('OK')
+  await expect(app.dialog).toContainText('succeeded')
+  await answer('Confirm')
+  await expect.poll(() => asked('App.exitApp')).toHaveLength(1)
+  await app.go('pages/gpt-chat/index')
+  await app.go('pages/shortcuts-detail/index?mode=view&id=1001000002')
 
   // the back key leads through the pages, and from the first one out of the app
   await phone.pressBack()

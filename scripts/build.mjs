@@ -36,9 +36,10 @@ export function buildInto(folder, env = process.env) {
   console.log('building the app')
   // hashed before the build: files edited during it count as changed
   const begun = existsSync(KEY) && mark(env)
+  // builds into other folders may run at the same time
   const { status, stdout, stderr } = spawnSync(
     process.execPath,
-    ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'],
+    ['node_modules/vite/bin/vite.js', 'build', '--bypass-lock', '--logLevel', 'warn'],
     {
       env: { ...env, OUT_DIR: folder, NODE_ENV: 'production' },
       encoding: 'utf8',

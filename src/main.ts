@@ -57,6 +57,3 @@ createApp(App).mount('#app')
 followAddress()
 // loads what all homes need while somebody signs in
 setTimeout(() => fetchAhead('pages/zef/index'), 2000)
-
-// for a mouse, since some controls listen to touch only
-if (!('ontouchstart' in window)) void import('@vant/touch-emulator')

@@ -24,7 +24,7 @@ export const LEFT_OUT =
 
 /** Files that the templates do not have. Pictures in the place of a template's are not listed. */
 export const OURS = [
-  ...['HttpPlugin', 'MainActivity', 'PhonePlugin'].map(
+  ...['FilePlugin', 'HttpPlugin', 'MainActivity', 'PhonePlugin'].map(
     (name) => `android/app/src/main/java/${app.id.replaceAll('.', '/')}/${name}.java`,
   ),
   `${RES}/drawable-nodpi/splash.png`,
@@ -45,12 +45,24 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
         }
         testInstrumentationRunner`,
     ],
+    [
+      '        }\n    }\n}\n\nrepositories',
+      `        }
+    }
+    // what \`npm run phone\` has packed last says for which market it is
+    def packed = file('src/main/assets/capacitor.config.json')
+    if (packed.exists() && packed.text =~ /"market":\\s*"cn"/) {
+        sourceSets {
+            debug { manifest.srcFile 'src/domestic/AndroidManifest.xml' }
+            release { manifest.srcFile 'src/domestic/AndroidManifest.xml' }
+        }
+    }
+}
+
+repositories`,
+    ],
   ],
   'android/app/src/main/AndroidManifest.xml': [
-    [
-      '<manifest xmlns:android="http://schemas.android.com/apk/res/android">',
-      '<manifest xmlns:android="http://schemas.android.com/apk/res/android" xmlns:tools="http://schemas.android.com/tools">',
-    ],
     [
       '    <application\n        android:allowBackup="true"',
       `    <!-- the session stays on this phone, also when its owner moves to a new one -->
@@ -80,35 +92,20 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
     [
       '    <uses-permission android:name="android.permission.INTERNET" />\n',
       `    <uses-permission android:name="android.permission.INTERNET" />
-    <uses-permission android:name="android.permission.ACCESS_COARSE_LOCATION" />
-    <uses-permission android:name="android.permission.ACCESS_FINE_LOCATION" />
     <uses-permission android:name="android.permission.ACCESS_NETWORK_STATE" />
-    <uses-permission android:name="android.permission.ACCESS_WIFI_STATE" />
     <uses-permission android:name="android.permission.CALL_PHONE" />
     <uses-permission android:name="android.permission.CAMERA" />
-    <uses-permission android:name="android.permission.CHANGE_WIFI_STATE" />
     <uses-permission android:name="android.permission.MODIFY_AUDIO_SETTINGS" />
-    <uses-permission android:name="android.permission.MOUNT_UNMOUNT_FILESYSTEMS" tools:ignore="ProtectedPermissions" />
-    <uses-permission android:name="android.permission.READ_EXTERNAL_STORAGE" />
-    <uses-permission android:name="android.permission.READ_LOGS" tools:ignore="ProtectedPermissions" />
-    <uses-permission android:name="android.permission.READ_PHONE_STATE" />
     <uses-permission android:name="android.permission.RECORD_AUDIO" />
     <uses-permission android:name="android.permission.VIBRATE" />
-    <uses-permission android:name="android.permission.WAKE_LOCK" />
-    <uses-permission android:name="android.permission.WRITE_EXTERNAL_STORAGE" tools:ignore="ScopedStorage" />
-    <uses-permission android:name="android.permission.WRITE_SETTINGS" tools:ignore="ProtectedPermissions" />
     <uses-permission android:name="com.android.launcher.permission.INSTALL_SHORTCUT" />
 
     <!-- the app also works on phones and tablets without them -->
     <uses-feature android:name="android.hardware.camera" android:required="false" />
     <uses-feature android:name="android.hardware.camera.autofocus" android:required="false" />
-    <uses-feature android:name="android.hardware.location" android:required="false" />
-    <uses-feature android:name="android.hardware.location.gps" android:required="false" />
-    <uses-feature android:name="android.hardware.location.network" android:required="false" />
     <uses-feature android:name="android.hardware.microphone" android:required="false" />
     <uses-feature android:name="android.hardware.screen.portrait" android:required="false" />
     <uses-feature android:name="android.hardware.telephony" android:required="false" />
-    <uses-feature android:name="android.hardware.wifi" android:required="false" />
 
     <!-- photos are taken by the phone's own camera app -->
     <queries>
@@ -149,6 +146,8 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
 			</array>
 		</dict>
 	</array>
+	<key>ITSAppUsesNonExemptEncryption</key>
+	<false/>
 	<key>LSApplicationQueriesSchemes</key>
 	<array>
 		<string>baidumap</string>
@@ -161,14 +160,8 @@ export const CHANGED: Readonly<Record<string, readonly (readonly [theirs: string
 	</dict>
 	<key>NSCameraUsageDescription</key>
 	<string>To scan the code on a gateway and to take photos for a repair or a question</string>
-	<key>NSLocationAlwaysAndWhenInUseUsageDescription</key>
-	<string>Need to access your location so that you can use nearby services</string>
-	<key>NSLocationWhenInUseUsageDescription</key>
-	<string>Need to access your location so that you can use nearby services</string>
 	<key>NSMicrophoneUsageDescription</key>
 	<string>Your microphone is needed to record what you say</string>
-	<key>NSUserTrackingUsageDescription</key>
-	<string>Please rest assured that the opening of the permission will not obtain your privacy information at other sites, but only used to identify the device and ensure the service security and prompt browsing experience</string>
 	<key>LSRequiresIPhoneOS</key>
 `,
     ],

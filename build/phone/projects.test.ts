@@ -5,7 +5,7 @@ import app from '../../src/config/manifest.json'
 import { dependencies, devDependencies, version } from '../../package.json'
 import { packs } from '../texts'
 import { OURS } from './differences'
-import { fromTemplates } from './projects'
+import { fromTemplates, withoutTeam } from './projects'
 
 const read = (file: string) => readFileSync(file, 'utf8')
 const MAIN = 'android/app/src/main'
@@ -52,18 +52,16 @@ it('both projects are the templates of Capacitor, with the name and version of t
   expect(version).toBe(app.versionName)
   const made = fromTemplates()
   for (const [file, content] of made)
-    expect(read(file), `${file} is out of step: run \`npm run phone -- renew\``).toBe(content.toString())
+    expect(withoutTeam(read(file)), `${file} is out of step: run \`npm run phone -- renew\``).toBe(content.toString())
   // our pictures replace those of the template
   const others = files.filter((file) => !/(ic_launcher.*|AppIcon.*|splash-.*)\.png$/.test(file))
   expect(others.filter((file) => !made.has(file)).sort()).toEqual([...OURS].sort())
 })
 
 it('Android declares what the app may ask for, and opens it by its scheme', () => {
+  // the store asks for the reason of each
   const permissions =
-    'ACCESS_COARSE_LOCATION ACCESS_FINE_LOCATION ACCESS_NETWORK_STATE ACCESS_WIFI_STATE CALL_PHONE CAMERA ' +
-    'CHANGE_WIFI_STATE INSTALL_SHORTCUT INTERNET MODIFY_AUDIO_SETTINGS MOUNT_UNMOUNT_FILESYSTEMS ' +
-    'READ_EXTERNAL_STORAGE READ_LOGS READ_PHONE_STATE RECORD_AUDIO VIBRATE WAKE_LOCK WRITE_EXTERNAL_STORAGE ' +
-    'WRITE_SETTINGS'
+    'ACCESS_NETWORK_STATE CALL_PHONE CAMERA INSTALL_SHORTCUT INTERNET MODIFY_AUDIO_SETTINGS RECORD_AUDIO VIBRATE'
   const declared = named('uses-permission').map((name) => name.split('.').pop())
   expect(declared.sort().join(' ')).toBe(permissions)
   const opened = androidManifest.querySelector('intent-filter:has([*|name="android.intent.category.BROWSABLE"]) data')

@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { gunzipSync } from 'node:zlib'
 import app from '../../src/config/manifest.json'
@@ -70,9 +70,15 @@ export function fromTemplates(): ReadonlyMap<string, Buffer> {
     }
   return files
 }
+
+/** The team that signs the iPhone's app. Xcode writes it down once somebody has chosen it there; it is no difference. */
+const TEAM = /^\s*DEVELOPMENT_TEAM = .*;\n/gm
+export const withoutTeam = (text: string) => text.replace(TEAM, '')
+
 export function renewProjects() {
   for (const [file, content] of fromTemplates()) {
+    const [team = ''] = (existsSync(file) && readFileSync(file, 'utf8').match(TEAM)) || []
     mkdirSync(dirname(file), { recursive: true })
-    writeFileSync(file, content)
+    writeFileSync(file, team ? content.toString().replace(/CODE_SIGN_STYLE = .*;\n/g, `$&${team}`) : content)
   }
 }

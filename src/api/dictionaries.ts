@@ -39,8 +39,8 @@ async function ask(code: string, appCode: string): Promise<Dictionary> {
 
 function useTexts() {
   const texts = Object.entries(all.value[''] ?? {})
-  const told = (code: string) => Object.fromEntries(texts.map(([key, words]) => [key, words[cloudLang(code)] ?? '']))
-  setServiceTexts(Object.fromEntries(packs.map((code) => [code, told(code)])))
+  const textsIn = (code: string) => Object.fromEntries(texts.map(([key, words]) => [key, words[cloudLang(code)] ?? '']))
+  setServiceTexts(Object.fromEntries(packs.map((code) => [code, textsIn(code)])))
 }
 
 /** Asks for the dictionaries once a day. Those that do not come are asked for ever more rarely: the app has own words. */

@@ -1,9 +1,9 @@
 import { shallowRef, type Ref } from 'vue'
-import { t } from '@/locale'
+import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { onUnsaved } from '@/shell/page'
 import { same } from '@/utils/same'
-import { newcomers, Undecided, useChange } from './change'
+import { newcomers, Undecided, unlessRefused, useChange } from './change'
 import { CallError, quietly } from './client'
 import { agree, merged, mergedChoice, type Part, type Three } from './merge'
 
@@ -184,6 +184,46 @@ export function useListed<D extends Recorded>(
       const { id } = draft.value
       if (id === begun.id) saving.begin(begun) // else it was stored meanwhile, without an answer
       draft.value = { ...typed, id }
+      return !!(await saving.save())
+    },
+  }
+}
+
+/** The same for a single value: where somebody else has changed it meanwhile, whoever comes later is asked. */
+export function useValue<T, A extends unknown[] = []>(
+  label: TextKey,
+  {
+    read,
+    send,
+    say = String,
+  }: {
+    read(...of: A): Promise<T | undefined>
+    send(value: T, ...of: A): Promise<unknown>
+    say?(value: T): string
+  },
+) {
+  interface Valued {
+    value: T
+  }
+  let about: A
+  const draft = shallowRef() as Ref<Valued>
+  const saving = useSaving(draft, {
+    async read() {
+      const value = await quietly(() => read(...about)).catch(unlessRefused)
+      return value === undefined ? undefined : { value }
+    },
+    merge: (drafts) => merged([{ of: ['value'], label, say: ({ value }) => say(value) }], drafts),
+    send: ({ value }) => quietly(() => send(value, ...about)),
+    unsaved: () => false, // a sheet asks for it
+  })
+  return {
+    busy: saving.busy,
+    /** `of` says whose value it is. Gives whether it is stored now. */
+    async save(mine: T, base: T, ...of: A): Promise<boolean> {
+      about = of
+      draft.value = { value: base }
+      saving.begin()
+      draft.value = { value: mine }
       return !!(await saving.save())
     },
   }

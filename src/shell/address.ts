@@ -32,7 +32,11 @@ export function followAddress() {
         clearTimeout(timer)
         resolve()
       }
-      history.go(steps)
+      // pages in a frame add steps of their own, which only the browser knows; iPhones of three years ago count them
+      const { navigation } = window as { navigation?: Navigation }
+      const key = navigation?.entries()[navigation.currentEntry!.index + steps]?.key
+      if (key) navigation!.traverseTo(key).finished?.catch(() => undefined)
+      else history.go(steps)
     }).then(() => {
       expected = undefined
       return (markOf(history.state) ?? to) >= to

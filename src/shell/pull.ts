@@ -9,6 +9,10 @@ const ENOUGH = 70
 const LEAST = 600 // ms; a spinner that is gone sooner looks like a fault
 const TOLD = 1000
 
+/** a finger, or a mouse whose button is held down */
+const finger = (event: TouchEvent | MouseEvent) =>
+  'touches' in event ? event.touches[0] : event.buttons === 1 ? event : undefined
+
 /**
  * Pull-down refresh: the page resists the finger, the phone vibrates once it is far enough, and the spinner stays until
  * all is loaded. Where a hook gives a `PullEnd`, that is shown for a moment.
@@ -20,15 +24,16 @@ export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: 
   const loaded = ref<PullEnd>()
   let start: { x: number; y: number } | undefined
 
-  function begin(event: TouchEvent) {
-    const touch = event.touches[0]
-    const ready =
-      touch && event.touches.length === 1 && !refreshing.value && hooks.pull.length && scroller.value!.scrollTop <= 0
+  function begin(event: TouchEvent | MouseEvent) {
+    const touch = finger(event)
+    const alone = !('touches' in event) || event.touches.length === 1
+    const ready = touch && alone && !refreshing.value && hooks.pull.length && scroller.value!.scrollTop <= 0
     start = ready ? { x: touch.clientX, y: touch.clientY } : undefined
   }
-  function move(event: TouchEvent) {
-    const touch = event.touches[0]
-    if (!start || !touch) return
+  function move(event: TouchEvent | MouseEvent) {
+    if (!start) return
+    const touch = finger(event)
+    if (!touch) return void end() // the mouse was let go outside
     const down = touch.clientY - start.y
     if (!following.value) {
       if (down < 0 || Math.abs(touch.clientX - start.x) > Math.abs(down) || scroller.value!.scrollTop > 0)
@@ -54,8 +59,8 @@ export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: 
       new Promise((done) => setTimeout(done, LEAST)),
     ])
     refreshing.value = false
-    const told = ends.map((end) => end.status === 'fulfilled' && end.value)
-    loaded.value = told.includes('failed') ? 'failed' : told.includes('loaded') ? 'loaded' : undefined
+    const results = ends.map((end) => end.status === 'fulfilled' && end.value)
+    loaded.value = results.includes('failed') ? 'failed' : results.includes('loaded') ? 'loaded' : undefined
     setTimeout(() => (loaded.value = undefined), TOLD)
   }
 
@@ -65,6 +70,9 @@ export function usePull(scroller: Readonly<Ref<HTMLElement | null>>, { hooks }: 
     el.addEventListener('touchmove', move, { passive: false })
     el.addEventListener('touchend', end)
     el.addEventListener('touchcancel', end)
+    el.addEventListener('mousedown', begin)
+    el.addEventListener('mousemove', move)
+    el.addEventListener('mouseup', end)
   })
   onScopeDispose(() => (start = undefined))
   return { distance, refreshing, following, loaded }

@@ -1,4 +1,4 @@
-import { change, get, post } from './row'
+import { change, get, post, replace } from './row'
 
 /** Accounts, dictionaries, rights, versions and the assistant chat. */
 export const account = {
@@ -48,12 +48,12 @@ export const account = {
   // Permission service
   postDeptListByUser: post('/apps-permission/v1/dept/listByUser'),
   postMenuPermissionListByRole: post('/apps-permission/v1/menu/permission/list'),
-  postMenuPermissionUpdate: change('/apps-permission/v1/menu/permission/update'),
+  postMenuPermissionUpdate: replace('/apps-permission/v1/menu/permission/update'),
   checkHasTenant: get('/apps-permission/v1/partner/get/parent'),
   postRoleCreate: change('/apps-permission/v1/role/create'),
   postRoleDelete: change('/apps-permission/v1/role/delete'),
   postRoleList: post('/apps-permission/v1/role/list'),
-  postRoleUpdate: change('/apps-permission/v1/role/update'),
+  postRoleUpdate: replace('/apps-permission/v1/role/update'),
 
   // Version manager
   appUseGetLatest: post('/apps-version-manager/v1/app/use/getLatest'),

@@ -1,4 +1,4 @@
-import { change, get, post } from './row'
+import { change, get, post, replace } from './row'
 
 const newestFirst = {
   orders: [
@@ -22,7 +22,7 @@ export const chiller = {
   queryProjectDevciceNameList: get('/apps-cloud-manager/v1/water-app/device/listNameById'),
   getDevicePropertyListByNid: post('/apps-cloud-manager/v1/water-app/device/listRealtimeData'),
   saveSortRule: change('/apps-cloud-manager/v1/water-app/device/saveDeviceSortRule'),
-  editDeviceNamePost: change('/apps-cloud-manager/v1/water-app/device/updateDeviceName'),
+  editDeviceNamePost: replace('/apps-cloud-manager/v1/water-app/device/updateDeviceName'),
 
   // Faults and repair
   getFaultStatistics: post('/apps-cloud-manager/v1/water-app/fault/countFaultByLevel'),

@@ -1,4 +1,4 @@
-import { change, get, post } from './row'
+import { change, get, post, replace } from './row'
 
 /** What belongs to no single kind of equipment: energy home, statistics, reports, areas, reminders; chiller control. */
 export const common = {
@@ -11,7 +11,7 @@ export const common = {
   getEnergySaveModules: post('/apps-cloud-manager/v1/appHome/getEnergySaveModules'),
   heatDissEnergyWaste: post('/apps-cloud-manager/v1/appHome/heatDissEnergyWaste'),
   indexTopBanner: post('/apps-cloud-manager/v1/appHome/indexTopBanner'),
-  modifyEnergySaveModules: change('/apps-cloud-manager/v1/appHome/modifyEnergySaveModules'),
+  modifyEnergySaveModules: replace('/apps-cloud-manager/v1/appHome/modifyEnergySaveModules'),
   openWindowEnergyWaste: post('/apps-cloud-manager/v1/appHome/openWindowEnergyWaste'),
   overRunEnergyWaste: post('/apps-cloud-manager/v1/appHome/overRunEnergyWaste'),
   refrigerantAbnormalEnergyWaste: post('/apps-cloud-manager/v1/appHome/refrigerantAbnormalEnergyWaste'),
@@ -28,7 +28,7 @@ export const common = {
   postIsSmartSchExist: post('/apps-cloud-manager/v1/{home}/isSmartSchExist'),
   postModifyTempOrDevice: post('/apps-cloud-manager/v1/{home}/modifyTempOrDevice'),
   postModifyTimeOrDevice: post('/apps-cloud-manager/v1/{home}/modifyTimeOrDevice'),
-  updateElectricityPrice: change('/apps-cloud-manager/v1/{home}/updateElectricityPrice'),
+  updateElectricityPrice: replace('/apps-cloud-manager/v1/{home}/updateElectricityPrice'),
 
   // Projects, statistics and visualisation
   postContractRealtimeContractStatistic: post('/apps-cloud-manager/v1/device-app/contract/realtime-contract-statistic'),
@@ -53,7 +53,7 @@ export const common = {
   }),
 
   // Devices
-  deviceNameUpdate: change('/apps-cloud-manager/v1/device/deviceNameUpdate'),
+  deviceNameUpdate: replace('/apps-cloud-manager/v1/device/deviceNameUpdate'),
   listVrfSelect: get('/apps-cloud-manager/v1/device/listVrfSelect'),
   queryDeviceCommandResultV2: get('/apps-cloud-manager/v1/device/queryDeviceCommandResultV2'),
 

@@ -1,4 +1,4 @@
-import { change, get } from './row'
+import { change, get, replace } from './row'
 
 /** Projects, gateways and areas as the device cloud keeps them. */
 export const deviceCloud = {
@@ -9,7 +9,7 @@ export const deviceCloud = {
   deleteDeviceBySn: change('/apps-device-cloud/v1/project/deleteDevice'),
   getProjectInfoById: get('/apps-device-cloud/v1/project/getById'),
   getGatewaySnList: get('/apps-device-cloud/v1/project/getGatewaySnList'),
-  updateDeviceFaultContact: change('/apps-device-cloud/v1/project/updateDeviceFaultContact'),
+  updateDeviceFaultContact: replace('/apps-device-cloud/v1/project/updateDeviceFaultContact'),
 
   // Countries, areas and dictionaries
   getProjectScenceList: get('/apps-device-cloud/v1/dict/getDictList', { fixed: { categoryCode: 'PROJECT_SCENE' } }),

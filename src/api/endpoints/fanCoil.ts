@@ -1,4 +1,4 @@
-import { change, get, post } from './row'
+import { change, get, post, replace } from './row'
 
 /** Fan-coil units. */
 export const fanCoil = {
@@ -11,7 +11,7 @@ export const fanCoil = {
 
   // Devices, statistics and faults
   getCommonNamesFCU: get('/apps-cloud-manager/v1/fcu-app/device/common-names'),
-  deviceNameUpdateFCU: change('/apps-cloud-manager/v1/fcu-app/device/deviceNameUpdate'),
+  deviceNameUpdateFCU: replace('/apps-cloud-manager/v1/fcu-app/device/deviceNameUpdate'),
   getCurrentFaultPageFCU: get('/apps-cloud-manager/v1/fcu-app/device/fault/current/detail/page'),
   getDeviceByNidFCU: get('/apps-cloud-manager/v1/fcu-app/device/getByNid'),
   getDeviceListFCU: post('/apps-cloud-manager/v1/fcu-app/device/page', { only: 'currentProject' }),
@@ -24,7 +24,7 @@ export const fanCoil = {
   associatedExistedGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/associated-existed'),
   getDefaultTmpFCU: get('/apps-cloud-manager/v1/fcu-app/device/group/default-tmp'),
   deleteGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/deletes'),
-  app_editGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/update'),
+  app_editGroupFCU: replace('/apps-cloud-manager/v1/fcu-app/device/group/update'),
 
   // System messages
   deleteSystemFaultFCU: change('/apps-cloud-manager/v1/fcu-app/device/sys/message/deletes'),
@@ -43,7 +43,7 @@ export const fanCoil = {
   getPageScheduleTaskFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'),
   getScheduleTaskListFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'),
   qryConflictScheduleFCU: post('/apps-cloud-manager/v1/fcu-app/schedule/qryConflictSchedule'),
-  scheduleUpdateFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/update'),
+  scheduleUpdateFCU: replace('/apps-cloud-manager/v1/fcu-app/schedule/update'),
 
   // Commands and schedule switch
   getListDeviceActionFCU: post('/apps-cloud-manager/v1/fcu-app/action/listDeviceAction'),

@@ -1,4 +1,4 @@
-import { change, get, post } from './row'
+import { change, get, post, replace } from './row'
 
 /** Heat pumps, and the projects of every kind. */
 export const heatPump = {
@@ -13,7 +13,7 @@ export const heatPump = {
   getHeatpumpActionTaskDetailV2: get('/apps-cloud-manager/v2/hp-app/control/taskRecordDetail'),
 
   // Devices and units
-  heatpumpNameUpdate: change('/apps-cloud-manager/v1/hp-app/device/batchUpdateDeviceName'),
+  heatpumpNameUpdate: replace('/apps-cloud-manager/v1/hp-app/device/batchUpdateDeviceName'),
   getDeviceStatistic: post('/apps-cloud-manager/v1/hp-app/device/deviceStatusStat'),
   getHeatpumpDeviceByNid: get('/apps-cloud-manager/v1/hp-app/device/getDeviceByNid'),
   getProjectMasterTypeStatus: get('/apps-cloud-manager/v1/hp-app/device/getProjectMasterTypeStatus'),
@@ -25,7 +25,7 @@ export const heatPump = {
   getAppFaultNotify: get('/apps-cloud-manager/v1/hp-app/fault/appFaultNotify'),
   heatPumpRepair_contactInfo: get('/apps-cloud-manager/v1/hp-app/fault/contactInfo'),
   heatPumpRepair_queryFailDeviceList: get('/apps-cloud-manager/v1/hp-app/fault/cur/all'),
-  postEditNotifyFreq: change('/apps-cloud-manager/v1/hp-app/fault/editNotifyFreq'),
+  postEditNotifyFreq: replace('/apps-cloud-manager/v1/hp-app/fault/editNotifyFreq'),
   heatPumpFault_statistics: post('/apps-cloud-manager/v1/hp-app/fault/faultLevelStatistics'),
   postFaultNotifyOnOff: change('/apps-cloud-manager/v1/hp-app/fault/faultNotifyOnOff'),
   getHeatpumpDetailByFaultId: get('/apps-cloud-manager/v1/hp-app/fault/getFaultDetailInfo'),
@@ -41,7 +41,7 @@ export const heatPump = {
     only: 'withHeatPumps',
   }),
   associatedExistedHeatpumpArea: change('/apps-cloud-manager/v1/hp-app/partition/migratePartition'),
-  updateHeatpumpArea: change('/apps-cloud-manager/v1/hp-app/partition/updatePartition'),
+  updateHeatpumpArea: replace('/apps-cloud-manager/v1/hp-app/partition/updatePartition'),
 
   // Projects
   checkUserHasProject: get('/apps-cloud-manager/v1/hp-app/project/checkUserHasProject'),
@@ -62,5 +62,5 @@ export const heatPump = {
   getHeatPumpScheduleById: get('/apps-cloud-manager/v1/hp-app/schedule/getById'),
   postSchedulePage: post('/apps-cloud-manager/v1/hp-app/schedule/page'),
   postHPQryConflictSchedule: post('/apps-cloud-manager/v1/hp-app/schedule/qryConflictSchedule'),
-  postHPSchduleUpdate: change('/apps-cloud-manager/v1/hp-app/schedule/update'),
+  postHPSchduleUpdate: replace('/apps-cloud-manager/v1/hp-app/schedule/update'),
 }

@@ -1,4 +1,4 @@
-import { change, get, post } from './row'
+import { change, get, post, replace } from './row'
 
 /** The virtual power plant. */
 export const powerPlant = {
@@ -28,7 +28,7 @@ export const powerPlant = {
   listDevice: post('/apps-virtual-power-plant/v1/device/listDevice'),
   listDeviceGroup: post('/apps-virtual-power-plant/v1/device/listDeviceGroup'),
   modificationInfo: post('/apps-virtual-power-plant/v1/device/modificationInfo'),
-  updateContractedDevice: change('/apps-virtual-power-plant/v1/device/updateContractedDevice'),
+  updateContractedDevice: replace('/apps-virtual-power-plant/v1/device/updateContractedDevice'),
 
   // Task feedback
   getCurrentTaskInfoUsingGET: get('/apps-virtual-power-plant/v1/feedback/currentTaskInfo'),
@@ -39,5 +39,5 @@ export const powerPlant = {
   getConfig: get('/apps-virtual-power-plant/v1/notify/getConfig'),
   listUser: get('/apps-virtual-power-plant/v1/notify/listUser'),
   updateConfig: change('/apps-virtual-power-plant/v1/notify/updateConfig'),
-  updateNotifyUser: change('/apps-virtual-power-plant/v1/notify/updateNotifyUser'),
+  updateNotifyUser: replace('/apps-virtual-power-plant/v1/notify/updateNotifyUser'),
 }

@@ -13,6 +13,8 @@ export interface Endpoint {
   host?: 'chat'
   /** somebody decides it, and afterwards a record is another or a machine does something else */
   changes?: true
+  /** what others have changed since the caller has read it would be lost */
+  replaces?: true
 }
 
 type More = Omit<Endpoint, 'method' | 'path'>
@@ -27,6 +29,12 @@ export const change = (path: string, more?: More & { method?: 'GET' }): Endpoint
   path,
   ...more,
 })
+
+/**
+ * The same for what stores a record, a list or a value in place of the old one. `useSaving` and its like send it: they
+ * keep what others have changed since it was read.
+ */
+export const replace = (path: string, more?: More): Endpoint => change(path, { ...more, replaces: true })
 
 /** what `{home}` can stand for */
 export const homeSegments = { ywmodel: 'app/energy/stat', nhmodel: 'appHome' } as const

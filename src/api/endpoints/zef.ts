@@ -1,4 +1,4 @@
-import { change, get, post } from './row'
+import { change, get, post, replace } from './row'
 
 /** ZEF units: devices, control, groups, shortcuts, schedules, roles, contacts, repairs, messages, agreements. */
 export const zef = {
@@ -37,7 +37,7 @@ export const zef = {
   setDefaultTmp: change('/apps-cloud-manager/v1/zef-app/group/set-default-tmp', { asks: 'query' }),
   getTreeWithDevice: post('/apps-cloud-manager/v1/zef-app/group/treeWithDevice'),
   updateGroup: change('/apps-cloud-manager/v1/zef-app/group/update'),
-  updateGroupTemplate: change('/apps-cloud-manager/v1/zef-app/group/update-template'),
+  updateGroupTemplate: replace('/apps-cloud-manager/v1/zef-app/group/update-template'),
 
   // Groups, version 2
   app_addGroup: change('/apps-cloud-manager/v2/zef-app/group/add'),
@@ -46,7 +46,7 @@ export const zef = {
   app_removeDeviceToGroup: change('/apps-cloud-manager/v2/zef-app/group/associated-existed'),
   deleteGroup: change('/apps-cloud-manager/v2/zef-app/group/deletes'),
   postGroupSort: change('/apps-cloud-manager/v2/zef-app/group/sort'),
-  app_editGroup: change('/apps-cloud-manager/v2/zef-app/group/update'),
+  app_editGroup: replace('/apps-cloud-manager/v2/zef-app/group/update'),
 
   // Quick-control shortcuts
   postQuickControlAction: change('/apps-cloud-manager/v1/zef-app/quick/control/action', { method: 'GET' }),
@@ -61,7 +61,7 @@ export const zef = {
   postQuickControlList: post('/apps-cloud-manager/v1/zef-app/quick/control/list'),
   postQuickControlSetOnOff: change('/apps-cloud-manager/v1/zef-app/quick/control/setOnOff'),
   postQuickControlSort: change('/apps-cloud-manager/v1/zef-app/quick/control/sort'),
-  postQuickControlUpdate: change('/apps-cloud-manager/v1/zef-app/quick/control/update'),
+  postQuickControlUpdate: replace('/apps-cloud-manager/v1/zef-app/quick/control/update'),
 
   // Schedules and schedule tasks
   getPageScheduleTask: get('/apps-cloud-manager/v1/zef-app/page-schedule-task'),
@@ -75,7 +75,7 @@ export const zef = {
   enableScheduleTask: change('/apps-cloud-manager/v1/zef-app/schedule/enableScheduleTask'),
   getById: get('/apps-cloud-manager/v1/zef-app/schedule/getById'),
   qryConflictSchedule: post('/apps-cloud-manager/v1/zef-app/schedule/qryConflictSchedule'),
-  scheduleUpdate: change('/apps-cloud-manager/v1/zef-app/schedule/update'),
+  scheduleUpdate: replace('/apps-cloud-manager/v1/zef-app/schedule/update'),
 
   // Roles and device rights of members
   postAuthorityDeleteUserFromRole: change('/apps-cloud-manager/v1/zef-app/authority/deleteUserFromRole'),
@@ -85,13 +85,13 @@ export const zef = {
   postAuthorityPageQueryUser: post('/apps-cloud-manager/v1/zef-app/authority/pageQueryUser'),
   postMembersPage: post('/apps-cloud-manager/v1/zef-app/authority/pageQueryUserWithRole'),
   postAuthoritySaveRoleUserAndUserDevice: change('/apps-cloud-manager/v1/zef-app/authority/saveRolesUserAndUserDevice'),
-  postAuthorityUpdateUserAndDevice: change('/apps-cloud-manager/v1/zef-app/authority/updateUserAndDevice'),
+  postAuthorityUpdateUserAndDevice: replace('/apps-cloud-manager/v1/zef-app/authority/updateUserAndDevice'),
 
   // After-sale helper contacts
   addMember: change('/apps-cloud-manager/v1/zef-app/helper/addTell'),
   deleteMember: change('/apps-cloud-manager/v1/zef-app/helper/deleteTell', { asks: 'query' }),
   modifyStatus: change('/apps-cloud-manager/v1/zef-app/helper/modifyStatus'),
-  editMember: change('/apps-cloud-manager/v1/zef-app/helper/modifyTell'),
+  editMember: replace('/apps-cloud-manager/v1/zef-app/helper/modifyTell'),
   getAfterSaleServiceHelperStatus: get('/apps-cloud-manager/v1/zef-app/helper/queryStatus'),
   queryStatus: get('/apps-cloud-manager/v1/zef-app/helper/queryStatus'),
   getAllMemberList: get('/apps-cloud-manager/v1/zef-app/helper/queryTell'),

@@ -3,6 +3,7 @@ import { reactive } from 'vue'
 import type { AppVersion } from '@/api/calls/user'
 import { build, isDomestic } from '@/config/build'
 import { device } from '@/shell/phone/device'
+import { installBuild } from '@/shell/phone/files'
 import { addressOf } from '@/utils/address'
 
 /** The download of a new version. It is kept here, since it goes on when its dialog or page is closed. */
@@ -41,11 +42,11 @@ async function downloadPackage(address: string | undefined) {
   const url = packageAddress(address)
   download.failed = !url
   if (!url || download.percent !== undefined) return
-  // in the phone's container the system downloads the file and shows its own progress
-  if (Capacitor.isNativePlatform()) return handToPhone(url.href)
-  download.percent = 0
+  const progress = (percent: number) => (download.percent = percent)
+  progress(0)
   try {
-    const file = URL.createObjectURL(await fetched(url, (percent) => (download.percent = percent)))
+    if (Capacitor.isNativePlatform()) return await installBuild(url.href, progress)
+    const file = URL.createObjectURL(await fetched(url, progress))
     handToPhone(file, url.pathname.split('/').pop())
     setTimeout(() => URL.revokeObjectURL(file), 60_000)
   } catch (error) {

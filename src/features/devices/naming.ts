@@ -1,5 +1,5 @@
 import type { Envelope } from '@/api/calls'
-import { useChange } from '@/api/change'
+import { useValue } from '@/api/saving'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
@@ -7,13 +7,18 @@ import { unitSettled } from '@/store/units'
 
 type Names = { projectId: string; deviceNameList: { nid: string; deviceName: string }[] }
 
-/** Gives a machine another name, and says whether it has it now. */
-export function useNaming(call: (ask: Names) => Promise<Envelope>) {
-  const { run } = useChange(call, { again: true })
-  return async (nid: string, deviceName: string): Promise<boolean> => {
-    const projectId = session.project.value?.id ?? ''
-    const { ending } = await run({ projectId, deviceNameList: [{ nid, deviceName }] })
-    if (ending !== 'done') return false
+/** Gives a machine another name, and says whether it has it now. `read` asks for the machine as it is. */
+export function useNaming(
+  call: (ask: Names) => Promise<Envelope>,
+  read: (nid: string) => Promise<Envelope<{ name: string }>>,
+) {
+  const { save } = useValue('page.fault.detail.deviceName', {
+    read: async (nid: string) => (await read(nid)).data?.name,
+    send: (deviceName: string, nid) =>
+      call({ projectId: session.project.value?.id ?? '', deviceNameList: [{ nid, deviceName }] }),
+  })
+  return async ({ nid, name }: { nid: string; name: string }, now: string): Promise<boolean> => {
+    if (!(await save(now, name, nid))) return false
     toast(t('page.device.edit.editSuccess'))
     unitSettled.emit({ nid })
     return true

@@ -18,94 +18,82 @@ export function useSelection<R extends { nid: string }>({
   /** the list in which they are ticked */
   list: { readonly rows: readonly R[]; readonly state: string; readonly stale: boolean; readonly filter: object }
 }) {
-  const chosen = shallowRef<ReadonlyMap<string, R>>(new Map())
-  const missed = shallowRef<readonly R[]>([])
+  /**
+   * What has become of the units that were meant: "sought" are chosen ones that are not among the rows of a list that
+   * was loaded again, but may come further down; "barred" ones match, but "select all" had to leave them out.
+   */
+  interface Meant {
+    readonly unit: R
+    readonly fate: 'chosen' | 'sought' | 'dropped' | 'barred'
+    /** nobody needs to be told that it leaves the list */
+    commanded?: boolean
+  }
+  const meant = shallowRef<ReadonlyMap<string, Meant>>(new Map())
+  const those = (...fates: Meant['fate'][]) => [...meant.value.values()].filter(({ fate }) => fates.includes(fate))
+  const chosen = computed(() => new Map(those('chosen').map(({ unit }) => [unit.nid, unit])))
+  const first = computed(() => chosen.value.values().next().value)
+  const following = computed(() => those('sought').length > 0)
   const filling = ref(false)
-  const following = ref(false)
   const possible = ref<number>() // how many units "select all" has found
+  const whole = computed(() => chosen.value.size > 0 && chosen.value.size === possible.value)
   let run = 0
   let looks = 0
-  let meant = new Map<string, R>() // all units that were chosen, also those that have dropped out since
-  // chosen units that are not among the loaded rows, but may come further down
-  let away: ReadonlySet<string> = new Set()
-  const first = computed(() => chosen.value.values().next().value)
-  const told = new Set<string>() // units that were commanded since: nobody needs to be told that these leave the list
-  unitsTold.on(() => chosen.value.forEach((_, nid) => told.add(nid)))
-  const lost = computed(() => {
-    const { value: now } = chosen
-    if (following.value) return []
-    return [...meant.values()].filter((unit) => !now.has(unit.nid) && !(told.has(unit.nid) && selectable(unit)))
-  })
-  const whole = computed(() => chosen.value.size > 0 && chosen.value.size === possible.value)
+  unitsTold.on(() => those('chosen').forEach((one) => (one.commanded = true)))
 
-  function put(next: ReadonlyMap<string, R>) {
+  function put(next: Iterable<Meant>) {
     run++ // ignores the answer to a `selectAll` that is under way
     filling.value = false
-    chosen.value = next
-    if (next.size) return
-    missed.value = []
-    mean(next)
-  }
-  function mean(units: ReadonlyMap<string, R>) {
-    meant = new Map(units)
-    told.clear()
-  }
-  function found(all: readonly R[]) {
-    const { value: one } = first
-    const able = all.filter((unit) => selectable(unit, one))
-    missed.value = all.filter((unit) => !selectable(unit))
-    possible.value = able.length
-    return able
+    meant.value = new Map([...next].map((one) => [one.unit.nid, one]))
+    // whoever has let go of all begins anew
+    if (!chosen.value.size) meant.value = new Map(those('sought').map((one) => [one.unit.nid, one]))
   }
 
   /** whether the list was loaded again, and did not only get a further page */
   const renewed = (rows: readonly R[], before: readonly R[]) =>
     rows !== before && !(rows.length > before.length && rows[0] === before[0])
 
-  /**
-   * Follows a list that was loaded again: takes over its newer records, and looks up the chosen units that are not in
-   * it.
-   */
+  /** Takes over newer records. `others` is what becomes of chosen units that are not among them. */
+  function renew(rows: readonly R[], others: 'sought' | 'dropped') {
+    const seen = new Map(rows.map((unit) => [unit.nid, unit]))
+    const { value: one } = first
+    const next = new Map<string, Meant>()
+    for (const [nid, old] of meant.value) {
+      const unit = seen.get(nid) ?? old.unit
+      if (old.fate === 'barred' && selectable(unit)) continue
+      const isWanted = old.fate === 'chosen' || old.fate === 'sought'
+      const fate = !isWanted ? old.fate : !seen.has(nid) ? others : selectable(unit, one) ? 'chosen' : 'dropped'
+      next.set(nid, { ...old, unit, fate })
+    }
+    meant.value = next
+  }
+  /** Follows a list that was loaded again, and looks up the chosen units that are not in it. */
   async function follow(rows: readonly R[]) {
     const mine = ++looks
     const wasWhole = whole.value
-    const seen = new Map(rows.map((unit) => [unit.nid, unit]))
-    const before = [...chosen.value.keys(), ...away]
-    away = new Set(before.filter((nid) => !seen.has(nid)))
-    const renew = (units: readonly R[]) => units.forEach((unit) => meant.has(unit.nid) && meant.set(unit.nid, unit))
-    const choose = (units: readonly R[]) =>
-      (chosen.value = new Map(units.filter((unit) => selectable(unit, first.value)).map((unit) => [unit.nid, unit])))
-    renew(rows)
-    choose(before.flatMap((nid) => seen.get(nid) ?? []))
-    missed.value = missed.value.map((unit) => seen.get(unit.nid) ?? unit).filter((unit) => !selectable(unit))
-    possible.value = undefined
-
     let all = list.state === 'noMore' ? rows : undefined
-    following.value = !all && away.size > 0
+    renew(rows, all ? 'dropped' : 'sought')
+    possible.value = undefined
     if (following.value) {
       all = await matches().catch(() => []) // units that cannot be looked up are no longer chosen
       if (mine !== looks) return
-      renew(all)
-      choose([...chosen.value.values(), ...all.filter(({ nid }) => away.has(nid))])
+      renew([...chosen.value.values(), ...all.filter(({ nid }) => !chosen.value.has(nid))], 'dropped')
     }
-    stopFollowing()
-    if (wasWhole && all) found(all)
+    if (!wasWhole || !all) return
+    possible.value = all.filter((unit) => selectable(unit, first.value)).length
+    meant.value = new Map([...barredIn(all), ...those('chosen', 'dropped')].map((one) => [one.unit.nid, one]))
   }
-  function stopFollowing() {
-    looks++
-    away = new Set()
-    following.value = false
-  }
+  const barredIn = (all: readonly R[]) =>
+    all.filter((unit) => !selectable(unit)).map((unit): Meant => ({ unit, fate: 'barred' }))
   function clear() {
-    stopFollowing()
+    looks++
     possible.value = undefined
-    put(new Map())
+    put([])
   }
   watch(() => list.filter, clear, { flush: 'sync' })
   watch(
     () => list.rows,
     (rows, before) => {
-      if ((chosen.value.size || away.size) && renewed(rows, before)) void follow(rows)
+      if (those('chosen', 'sought').length && renewed(rows, before)) void follow(rows)
     },
   )
 
@@ -126,18 +114,18 @@ export function useSelection<R extends { nid: string }>({
     /** "select all" has chosen them, and none was taken out: the filter is meant, not only these units */
     whole,
     /** matching units that "select all" had to leave out, and chosen ones that have dropped out since */
-    missed: computed(() => [...new Map([...lost.value, ...missed.value].map((unit) => [unit.nid, unit])).values()]),
+    missed: computed(() =>
+      those(...(following.value ? [] : ['dropped' as const]), 'barred')
+        .filter(({ unit, fate, commanded }) => !(fate === 'dropped' && commanded && selectable(unit)))
+        .map(({ unit }) => unit),
+    ),
     has: (nid: string) => chosen.value.has(nid),
 
     toggle(unit: R) {
-      const next = new Map(chosen.value)
-      if (!next.delete(unit.nid)) {
-        if (!selectable(unit, first.value)) return
-        next.set(unit.nid, unit)
-        meant.set(unit.nid, unit)
-      } else meant.delete(unit.nid)
-      told.delete(unit.nid)
-      put(next)
+      const isChosen = chosen.value.has(unit.nid)
+      if (!isChosen && !selectable(unit, first.value)) return
+      const others = [...meant.value.values()].filter((one) => one.unit.nid !== unit.nid)
+      put(isChosen ? others : [...others, { unit, fate: 'chosen' }])
     },
     clear,
     async selectAll() {
@@ -154,10 +142,10 @@ export function useSelection<R extends { nid: string }>({
         // if the whole list is loaded, only what it shows is chosen, and no unit that has come to match since
         const shown = list.state === 'noMore' && !list.stale && new Set(rows.map(({ nid }) => nid))
         if (shown) all = all.filter(({ nid }) => shown.has(nid))
-        stopFollowing()
-        const able = new Map(found(all).map((unit) => [unit.nid, unit]))
-        mean(able)
-        put(able)
+        looks++
+        const able = all.filter((unit) => selectable(unit, first.value))
+        possible.value = able.length
+        put([...able.map((unit): Meant => ({ unit, fate: 'chosen' })), ...barredIn(all)])
       } finally {
         if (mine === run) filling.value = false
       }

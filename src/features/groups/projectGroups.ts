@@ -3,6 +3,7 @@ import type { GroupNode } from '@/api/calls/devices'
 import { unlessRefused, useChange, type Ending } from '@/api/change'
 import { api, CallError, quietly } from '@/api/client'
 import { useLoad } from '@/api/load'
+import { useValue } from '@/api/saving'
 import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast, toastOnce } from '@/shell/notices'
@@ -121,7 +122,10 @@ export function useProjectGroups(calls = indoorGroups) {
       return made && { data: made.id }
     },
   })
-  const renamed = useChange((group: { id: string | number; name: string }) => calls.editGroup(group), { again: true })
+  const renamed = useValue('page.shortcuts.name', {
+    read: async (id: string | number) => find((await tree()).data, (one) => one.id === id)?.name,
+    send: (name: string, id) => calls.editGroup({ id, name }),
+  })
   const removed = useChange((id: string | number) => calls.deleteGroups([id]), { removes: true })
 
   /** waits for a change and returns whether it was made; the user has read why a refused one was not */
@@ -141,7 +145,11 @@ export function useProjectGroups(calls = indoorGroups) {
       const { id: parentId = null, level = 0, code = null } = parent ?? {}
       return ended(added.run({ name, projectId, parentId, level: level + 1, code }), said)
     },
-    rename: ({ id }: GroupNode, name: string) => ended(renamed.run({ id, name }), t('page.device.edit.editSuccess')),
+    async rename({ id, name: old }: GroupNode, name: string) {
+      const done = await waiting(renamed.save(name, old, id))
+      if (done) toast(t('page.device.edit.editSuccess'))
+      return done
+    },
     /** asks first; `left` is called after the deletion, before the groups are loaded again */
     async remove(group: GroupNode, left?: () => void) {
       const words = { ...groupWords, ...calls.words }

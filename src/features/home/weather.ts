@@ -6,17 +6,17 @@ const degrees = (value?: number | string | null) =>
   value === undefined || value === null || value === '' || Number.isNaN(Number(value)) ? '-' : decimal(value, 1)
 
 function read(text?: string) {
-  let told: Weather['data']
+  let latest: Weather['data']
   try {
-    told = (JSON.parse(text ?? '') as Weather | null)?.data
+    latest = (JSON.parse(text ?? '') as Weather | null)?.data
   } catch {
     // not JSON: nothing is known
   }
-  const { city, cityEn, name } = told?.location ?? {}
+  const { city, cityEn, name } = latest?.location ?? {}
   return {
     place: (inChinese() ? city : cityEn) || name || '--',
-    today: told?.days?.[0],
-    now: told?.observe,
+    today: latest?.days?.[0],
+    now: latest?.observe,
   }
 }
 

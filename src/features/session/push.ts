@@ -47,15 +47,15 @@ export function readPayload(text: string | undefined): PushPayload | undefined {
  * the project tells more.
  */
 export async function followPush({ type = '', tenantId, projectId }: PushPayload): Promise<string | undefined> {
-  const { page, kind: told, shared } = Object.hasOwn(TARGETS, type) ? TARGETS[type]! : {}
+  const { page, kind: usual, shared } = Object.hasOwn(TARGETS, type) ? TARGETS[type]! : {}
   const before = session.kind.value
   try {
     if (tenantId && String(tenantId) !== String(session.user.value?.currentTenantId)) await moveToTenant(tenantId)
-    let kind = told
+    let kind = usual
     if (projectId) {
       const { data: project } = await api.queryProjectById({ projectId })
       if (!project) return void toast(t('home.messageGone'))
-      if (shared) kind = kindOfType(project.projectType) ?? told
+      if (shared) kind = kindOfType(project.projectType) ?? usual
       const mode = kinds[kind ?? before ?? 'water'].codes[0] ?? ''
       const { userId, currentTenantId } = session.user.value ?? {}
       const ask = { projectId, mode, userId, tenantId: currentTenantId }

@@ -2,15 +2,27 @@ import type { QuickControl } from '@/api/calls/shortcuts'
 import { build } from '@/config/build'
 import { shortcutPictures } from '@/config/shortcutPictures'
 import { t } from '@/locale'
-import { toast } from '@/shell/notices'
+import { dialogs } from '@/shell/dialogs'
+import { loading, toast } from '@/shell/notices'
 import { canPin, pin } from '@/shell/phone/homeScreen'
+import { openSettings } from '@/shell/phone/settings'
+import { stored } from '@/shell/storage'
 import { iconOf, shortcutName } from './shortcut'
+
+/** Set once the user has been to the phone's settings, where some phones hold the right to make such entries back. */
+const mayPin = stored<boolean>('hasShortcutPermission')
 
 /** Puts a shortcut on the home screen of the phone; the entry starts the app with its id. */
 export async function toHomeScreen(shortcut: QuickControl) {
   if (!canPin()) return openPage(shortcut)
+  if (!mayPin.get()) {
+    if ((await dialogs.confirm({ content: t('page.shortcut.noShortcutAuth') })) !== 'confirm') return
+    mayPin.set(true)
+    return openSettings('app')
+  }
   const picture = shortcutPictures.findIndex((one) => iconOf(shortcut).endsWith(one)) + 1
-  const asked = await pin(String(shortcut.id), shortcutName(shortcut), `/static/shortcut/${picture}.png`)
+  const done = loading(t('page.shortcut.creatting'))
+  const asked = await pin(String(shortcut.id), shortcutName(shortcut), `/static/shortcut/${picture}.png`).finally(done)
   if (!asked) toast(t('page.phone.noHomeScreen'))
 }
 

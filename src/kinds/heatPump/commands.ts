@@ -19,28 +19,28 @@ import { decimal } from '@/utils/figures'
 import { DEVICE_TYPE } from './devices'
 import { COOL, HEAT, HOT_WATER, isOn, isStandby, modeLook } from './unit'
 
-/** The temperatures of each mode. The cloud may list others as the items `told` + "LowerLimit" and "UpperLimit". */
+/** The temperatures of each mode. The cloud may list others as the items `limits` + "LowerLimit" and "UpperLimit". */
 const RANGES = {
-  [COOL]: { min: 5, max: 20, told: 'coolingTemp' },
-  [HEAT]: { min: 20, max: 65, told: 'heatingTemp' },
-  [HOT_WATER]: { min: 20, max: 65, told: 'heatWaterTemp' },
-  circulating: { min: 4, max: 15, told: 'cyWaterTemp' },
+  [COOL]: { min: 5, max: 20, limits: 'coolingTemp' },
+  [HEAT]: { min: 20, max: 65, limits: 'heatingTemp' },
+  [HOT_WATER]: { min: 20, max: 65, limits: 'heatWaterTemp' },
+  circulating: { min: 4, max: 15, limits: 'cyWaterTemp' },
 }
 const LIMIT = /(Lower|Upper)Limit$/
 
 function limitsIn(items: readonly ActionItem[]) {
-  const told = (name: string, otherwise: number) =>
+  const limit = (name: string, otherwise: number) =>
     Number(items.find((item) => item.name === name)?.value || NaN) || otherwise
   return (mode: keyof typeof RANGES) => {
-    const { min, max, told: name } = RANGES[mode]
-    return { min: told(`${name}LowerLimit`, min), max: told(`${name}UpperLimit`, max), step: 1 }
+    const { min, max, limits: name } = RANGES[mode]
+    return { min: limit(`${name}LowerLimit`, min), max: limit(`${name}UpperLimit`, max), step: 1 }
   }
 }
 
 const usualMode = (type: MasterType) => (type === 'heatingWaterUnit' ? HOT_WATER : HEAT)
 
-const modeIn = (told: string | number | undefined, type: MasterType) =>
-  !told || String(told) === '0' ? usualMode(type) : String(told)
+const modeIn = (mode: string | number | undefined, type: MasterType) =>
+  !mode || String(mode) === '0' ? usualMode(type) : String(mode)
 
 /** The values that all these units share; others are `UNSET`. Units in different modes share no temperature. */
 function commonOf(type: MasterType, units: readonly HeatPumpUnit[]): Values {

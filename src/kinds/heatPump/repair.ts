@@ -10,7 +10,7 @@ const faulty = handover<readonly FaultyUnit[]>('heatPump_fault_device_list')
 
 /** Opens the form for these heat pumps. */
 export function orderHeatPumpRepair(units: readonly FaultyUnit[]) {
-  faulty.put(units.map(({ nid, deviceName }) => ({ nid, deviceName })))
+  faulty.put(units.map(({ nid, deviceName, faultId }) => ({ nid, deviceName, faultId })))
   open('pages/heatpump-fault/repairForm/index')
 }
 

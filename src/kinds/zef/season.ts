@@ -16,11 +16,11 @@ interface Season {
 }
 export const seasonEnding = shallowRef<Season>()
 
-export function remindOfSeason(projectId: string, told: LockStatistic) {
-  if (!told.executionMetadataNotifyToUnLockMode) seasonEnding.value = undefined
-  else if (told.seasonType === 'heatingChangeToCooling')
-    seasonEnding.value = { projectId, locked: '2', count: told.lockModeForHeating ?? 0 }
-  else seasonEnding.value = { projectId, locked: '1', count: told.lockModeForCooling ?? 0 }
+export function remindOfSeason(projectId: string, statistic: LockStatistic) {
+  if (!statistic.executionMetadataNotifyToUnLockMode) seasonEnding.value = undefined
+  else if (statistic.seasonType === 'heatingChangeToCooling')
+    seasonEnding.value = { projectId, locked: '2', count: statistic.lockModeForHeating ?? 0 }
+  else seasonEnding.value = { projectId, locked: '1', count: statistic.lockModeForCooling ?? 0 }
 }
 
 /** What can be done with these units: `to` is their new `lockMode`; without it the reminder is switched off. */

@@ -1,4 +1,9 @@
+import { Capacitor } from '@capacitor/core'
 import { Haptics, ImpactStyle } from '@capacitor/haptics'
 
 /** A short vibration, where the phone has one. */
-export const pulse = () => void Haptics.impact({ style: ImpactStyle.Medium }).catch(() => undefined)
+export function pulse() {
+  const done = Capacitor.getPlatform() === 'ios' ? Haptics.impact({ style: ImpactStyle.Medium }) : vibrate()
+  void done.catch(() => undefined)
+}
+const vibrate = () => Haptics.vibrate({ duration: 150 })

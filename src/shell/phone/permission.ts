@@ -6,6 +6,7 @@ import { android, type Guarded } from './android'
 import { openSettings } from './settings'
 
 const texts = {
+  call: { why: 'page.device.detail.callPhoneTip2', refused: 'common.noPermssionTip', none: 'common.noPermssionTip' },
   camera: { why: 'page.phone.cameraWhy', refused: 'page.phone.cameraRefused', none: 'page.projectList.noCamera' },
   microphone: {
     why: 'page.phone.microphoneWhy',
@@ -15,7 +16,7 @@ const texts = {
 } as const
 
 /**
- * Asks for the camera or microphone just before it is used. Android's own dialog gives no reason, so ours does first;
+ * Asks for the right to something just before it is used. Android's own dialog gives no reason, so ours does first;
  * iPhones and browsers ask by themselves.
  */
 export async function mayUse(what: Guarded): Promise<boolean> {

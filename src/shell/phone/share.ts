@@ -1,8 +1,18 @@
+import { Capacitor } from '@capacitor/core'
 import { Share } from '@capacitor/share'
+import { android } from './android'
 
-/** Shares a link through an app that the user picks. False if the phone cannot share, but not if the user cancels. */
-export async function share(card: { title: string; text: string; url: string }): Promise<boolean> {
+/** The chat that reports are passed on to. Its own cards take a program of its maker; it makes one from the link. */
+const CHAT = 'com.tencent.mm'
+
+/** Passes a link on to the chat, or to an app that the user picks. False if there is none, but not if the user cancels. */
+export async function share({ title, about, url }: { title: string; about: string; url: string }): Promise<boolean> {
+  const text = `${title}\n${about}`
+  if (Capacitor.getPlatform() === 'android') {
+    await android.share({ title, text: `${text}\n${url}`, picture: '/static/images/guide-logo.png', app: CHAT })
+    return true
+  }
   const { value } = await Share.canShare()
-  if (value) await Share.share(card).catch(() => undefined)
+  if (value) await Share.share({ title, text, url }).catch(() => undefined)
   return value
 }

@@ -67,18 +67,18 @@ export function draftOf(record: ScheduleRecord, copied: boolean, usualType = '')
   const { id, name, scheduleRule, repeatMode, scheduleType, status, alwaysEnable, ignoreHoliday } = record
   const matching: Record<string, Matching> = {}
   const commands = (record.scheduleTaskDtos ?? []).map((task): DraftCommand => {
-    const told = JSON.parse(task.context) as ScheduleCommand
-    const type = told.deviceType || record.deviceType || usualType
-    if (told.isQuery) matching[type] ??= { query: told.hpControlDeviceQry, nids: told.deviceNids }
+    const saved = JSON.parse(task.context) as ScheduleCommand
+    const type = saved.deviceType || record.deviceType || usualType
+    if (saved.isQuery) matching[type] ??= { query: saved.hpControlDeviceQry, nids: saved.deviceNids }
     return {
       key: newKey(),
       ...(copied ? {} : { id: task.id }),
       status: task.status,
       type,
-      runTime: told.runTime,
-      orderName: told.orderName ?? '',
-      items: told.propertyList,
-      nids: told.deviceNids,
+      runTime: saved.runTime,
+      orderName: saved.orderName ?? '',
+      items: saved.propertyList,
+      nids: saved.deviceNids,
     }
   })
   return {

@@ -75,7 +75,7 @@ const sureToDelete = (brief?: boolean) =>
 /** Asks, then deletes a schedule. Returns whether it is gone. */
 export function useRemoval({
   calls,
-  usage: told,
+  usage: counted,
 }: {
   calls: Pick<ScheduleKind['calls'], 'remove'>
   usage?: ScheduleKind['usage']
@@ -83,7 +83,7 @@ export function useRemoval({
   const { run } = useChange(calls.remove, { removes: true })
   return async (id: string, brief?: boolean): Promise<boolean> => {
     if (!(await sureToDelete(brief))) return false
-    if (told) usage.click(told.page, `${told.prefix}_RCJH_SC`, '日程计划-删除')
+    if (counted) usage.click(counted.page, `${counted.prefix}_RCJH_SC`, '日程计划-删除')
     const done = loading()
     const { ending } = await run([id]).finally(done)
     if (ending !== 'done') return false

@@ -12,6 +12,7 @@ public class MainActivity extends BridgeActivity {
         // opened from the list of recent apps, or made anew after Android ended it: nobody has tapped the shortcut now
         boolean again = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
         if (again || savedInstanceState != null) getIntent().setData(null);
+        registerPlugin(FilePlugin.class);
         registerPlugin(HttpPlugin.class);
         registerPlugin(PhonePlugin.class);
         super.onCreate(savedInstanceState);

@@ -1,6 +1,8 @@
 package app.velacor;
 
 import android.Manifest;
+import android.content.ActivityNotFoundException;
+import android.content.ClipData;
 import android.content.Intent;
 import android.content.res.Configuration;
 import android.graphics.BitmapFactory;
@@ -8,6 +10,7 @@ import android.graphics.Color;
 import android.net.Uri;
 import android.os.Build;
 import android.provider.Settings;
+import androidx.core.content.FileProvider;
 import androidx.core.content.pm.ShortcutInfoCompat;
 import androidx.core.content.pm.ShortcutManagerCompat;
 import androidx.core.graphics.drawable.IconCompat;
@@ -17,13 +20,17 @@ import com.getcapacitor.PluginCall;
 import com.getcapacitor.PluginMethod;
 import com.getcapacitor.annotation.CapacitorPlugin;
 import com.getcapacitor.annotation.Permission;
+import java.io.File;
+import java.io.FileOutputStream;
 import java.io.IOException;
 import java.io.InputStream;
+import java.io.OutputStream;
 
 /** What the app needs of an Android phone and no other plugin has. `src/shell/phone/android.ts` is its other side. */
 @CapacitorPlugin(
     name = "Phone",
     permissions = {
+        @Permission(alias = "call", strings = { Manifest.permission.CALL_PHONE }),
         @Permission(alias = "camera", strings = { Manifest.permission.CAMERA }),
         @Permission(alias = "microphone", strings = { Manifest.permission.RECORD_AUDIO })
     }
@@ -69,6 +76,49 @@ public class PhonePlugin extends Plugin {
         JSObject answer = new JSObject();
         answer.put("asked", ShortcutManagerCompat.requestPinShortcut(getContext(), shortcut.build(), null));
         call.resolve(answer);
+    }
+
+    /** Calls a number at once. The user has allowed it before. */
+    @PluginMethod
+    public void call(PluginCall call) {
+        try {
+            getActivity().startActivity(new Intent(Intent.ACTION_CALL, Uri.fromParts("tel", call.getString("number"), null)));
+            call.resolve();
+        } catch (ActivityNotFoundException | SecurityException e) {
+            call.reject(e.toString()); // a tablet, for example
+        }
+    }
+
+    /** Passes a link on: to one app if the phone has it, else to one that the user picks from a list with title and picture. */
+    @PluginMethod
+    public void share(PluginCall call) {
+        Intent card = new Intent(Intent.ACTION_SEND)
+            .setType("text/plain")
+            .putExtra(Intent.EXTRA_TEXT, call.getString("text"))
+            .putExtra(Intent.EXTRA_TITLE, call.getString("title"));
+        try {
+            getActivity().startActivity(new Intent(card).setPackage(call.getString("app")));
+        } catch (ActivityNotFoundException e) {
+            try {
+                Uri picture = copyOf(call.getString("picture"));
+                card.setClipData(ClipData.newRawUri(null, picture));
+                card.addFlags(Intent.FLAG_GRANT_READ_URI_PERMISSION);
+            } catch (IOException | IllegalArgumentException withoutPicture) {
+                // the title alone will do
+            }
+            getActivity().startActivity(Intent.createChooser(card, null));
+        }
+        call.resolve();
+    }
+
+    /** One of the app's own pictures where other apps may read it. */
+    private Uri copyOf(String picture) throws IOException {
+        File copy = new File(getContext().getCacheDir(), "shared.png");
+        try (InputStream in = getContext().getAssets().open("public" + picture); OutputStream out = new FileOutputStream(copy)) {
+            byte[] piece = new byte[16_384];
+            for (int length; (length = in.read(piece)) >= 0; ) out.write(piece, 0, length);
+        }
+        return FileProvider.getUriForFile(getContext(), getContext().getPackageName() + ".fileprovider", copy);
     }
 
     /** Gives the app's colour to what shows around a page: behind the bars of older web views, and while a keyboard moves. */
