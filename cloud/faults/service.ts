@@ -1,10 +1,9 @@
-import type { Words, Site } from '../model/machines'
+import type { Building, Site, Words } from '../model/machines'
 import type { PendingOrder } from '../../src/api/calls/faults'
 import { faultFor } from '../building/faults'
 import { daysIn, waitingOrders, type Stage } from '../building/repairs'
 import { allowed, refuse, say, type Call } from '../core/serve'
 import { nidOfFault } from '../model/wear'
-import type { Building } from '../model/machines'
 import { people } from '../people'
 
 /** How an order gets on, in words. */
