@@ -4,13 +4,18 @@ import type { MenuItem } from '@/api/calls/members'
 import { session } from '@/store/session'
 import RoleRights from './RoleRights.vue'
 
-const calls = vi.hoisted(() => ({ held: [] as unknown[], all: [] as unknown[], fails: false }))
-vi.mock('@/api/client', () => ({
+const calls = vi.hoisted(() => ({ held: [] as unknown[], all: [] as unknown[], sent: [] as number[], fails: false }))
+vi.mock('@/api/client', async (original) => ({
+  ...(await original<object>()),
   api: {
     postMenuPermissionListByRole: async () => ({ data: calls.held }),
     postMenuPermissionList: async () => {
       if (calls.fails) throw new Error('no answer')
       return { data: calls.all }
+    },
+    async postMenuPermissionUpdate({ menuIds }: { menuIds: number[] }) {
+      calls.sent = menuIds
+      return { success: true }
     },
   },
 }))
@@ -27,7 +32,11 @@ const show = async () => {
   await flushPromises()
   return view
 }
-const ids = (view: Awaited<ReturnType<typeof show>>) => (view.vm as unknown as { ids(): number[] }).ids().toSorted()
+/** what is stored */
+async function saved(view: Awaited<ReturnType<typeof show>>) {
+  await (view.vm as unknown as { save(): Promise<unknown> }).save()
+  return calls.sent.toSorted()
+}
 const ready = (view: Awaited<ReturnType<typeof show>>) => (view.vm as unknown as { ready: boolean }).ready
 
 beforeEach(() => {
@@ -41,9 +50,9 @@ test('what a role holds of other kinds outlives "Select all", on and off', async
   const view = await show()
   const all = view.get('[role=checkbox]')
   await all.trigger('click')
-  expect(ids(view)).toEqual([1, 2, 4, 5])
+  expect(await saved(view)).toEqual([1, 2, 4, 5])
   await all.trigger('click')
-  expect(ids(view)).toEqual([5])
+  expect(await saved(view)).toEqual([5])
 })
 
 test('a list that did not load cannot be saved, and can be asked for again', async () => {
@@ -53,5 +62,5 @@ test('a list that did not load cannot be saved, and can be asked for again', asy
   calls.fails = false
   await view.get('.empty button').trigger('click')
   await flushPromises()
-  expect([ready(view), ids(view)]).toEqual([true, [1, 5]])
+  expect([ready(view), await saved(view)]).toEqual([true, [1, 5]])
 })
