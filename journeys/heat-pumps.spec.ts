@@ -53,7 +53,8 @@ test('the first heat pump chosen decides which others go with it, and exactly th
   const names = data.actionGroupRecordList.flatMap(({ records }: { records: { devName: string }[] }) =>
     records.map(({ devName }) => devName),
   )
-  expect(names).toHaveLength(Number(many))
+  // slaves follow their master, and are named with it
+  expect(names.filter((name: string) => !/-\d+$/.test(name))).toHaveLength(Number(many))
   expect(names.filter((name: string) => !/^Hot water/.test(name))).toEqual([])
 })
 

@@ -54,7 +54,7 @@ test('the next person on the same phone starts with nothing of the last one', as
 test('who looks around without an account switches nobody else’s machines', async ({ app }) => {
   await app.start()
   await app.button('Virtual experience').tap()
-  await app.dialog.getByRole('button', { name: 'Agree' }).tap() // nobody has ticked the box
+  await app.dialog.getByRole('button', { name: 'Agree', exact: true }).tap() // nobody has ticked the box
   await app.front.getByRole('button', { name: /^VRF/ }).tap()
   await expect(app.front).toContainText('Demo office building')
   buildingOf(sites.get('1001')!) // creates a customer's building, which has the same shortcut

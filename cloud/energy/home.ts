@@ -29,7 +29,8 @@ serve({
     return {
       lastMonthEnergyBillTotal: costOf(building, boughtOf(days)),
       estimateCurrentEnergyBillTotal: costOf(building, estimate(building)),
-      lastMonthWasteEnergyBillTotal: costOf(building, lost(days).energyWaste),
+      // what is made on the own roof and what is bought are wasted alike
+      lastMonthWasteEnergyBillTotal: costOf(building, boughtOf(days) * lost(days).rate),
       lastMonthBuildWasteEnergyRate: lost(days, 'forget_off', 'temp_setting', 'building_unusual').rate,
       lastMonthDeviceWasteEnergyRate: lost(days, 'poor_heat', 'refrigerant_unusual').rate,
     }
