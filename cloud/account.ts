@@ -200,6 +200,7 @@ serve({
       currentTenantId: person.currentTenantId,
       isAppAdmin: admin || (near.length > 0 && near.every((site) => manages(person, site))),
       isTenantAdmin: admin,
+      projectApplication: person.asks,
     }
   },
   changeTenant({ tenantId }, { person, language }) {

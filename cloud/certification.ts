@@ -94,6 +94,9 @@ function apply(application: Omit<Application, 'id' | 'at'>) {
 const codeWrong = (call: Pick<Call, 'language'>) =>
   refuse(say(call, 'The code is wrong or too old. Ask for a new one.', '验证码错误或已过期，请重新获取'))
 
+const underReview = (call: Pick<Call, 'language'>) =>
+  refuse(say(call, 'Your application is under review', '您的申请正在审核中'))
+
 serve({
   verifyTenant(ask, call) {
     const { person } = call
@@ -105,6 +108,8 @@ serve({
     if (ask.verificationCode !== undefined) {
       const phone = applicants.get(person) ?? person.phone
       if (!checkCode(phone, 'TENANT_VERIFY', ask.verificationCode)) codeWrong(call)
+      if (person.asks === 'waiting') underReview(call)
+      person.asks = 'waiting'
       const name = ask.projectName?.trim() || `${person.name} ${ask.projectCode ?? ''}`.trim()
       return apply({
         who: `${person.name}, ${phone}`,
@@ -112,6 +117,7 @@ serve({
         proof,
         form,
         decide(yes) {
+          person.asks = yes ? undefined : 'refused'
           if (!yes) return
           const home = tenant ?? addTenant(person.name)
           const made = addSite(home.id, name)
@@ -154,7 +160,7 @@ serveOpen({
       refuse(say(call, 'Something is missing', '请填写完整信息'))
     if (!checkCode(String(ask.phone), 'USER_REGISTER', String(ask.verificationCode))) codeWrong(call)
     const known = findPerson(ask.phone)
-    if (known?.applied === 'waiting') refuse(say(call, 'Your application is under review', '您的申请正在审核中'))
+    if (known?.applied === 'waiting') underReview(call)
     const again = known?.applied === 'refused' && !known.memberships.length
     if ((known && !again) || findPerson(ask.personalEmail))
       refuse(say(call, 'This account exists already', '该账号已注册，请直接登录'))

@@ -243,15 +243,18 @@ serve({
   getUserSetRangeList({ excludeRoleId, projectId, name }, call) {
     const site = siteOf(call, projectId)
     needs(call, 'managePeople', site)
-    // who runs the company reaches everything already
     const holding = new Set(
-      holders(call, site).flatMap(({ person, role, place }) =>
-        !place || role.id === String(excludeRoleId) ? [person.id] : [],
-      ),
+      holders(call, site).flatMap(({ person, role }) => (role.id === String(excludeRoleId) ? [person.id] : [])),
     )
     return inTenant(site.tenantId)
       .filter(named(name))
-      .map(({ person }) => ({ id: person.id, name: person.name, phone: person.phone, check: holding.has(person.id) }))
+      .map(({ person, membership }) => ({
+        id: person.id,
+        name: person.name,
+        phone: person.phone,
+        check: holding.has(person.id),
+        isAdmin: membership.admin,
+      }))
   },
   postDeptListByUser(_ask, call) {
     const words = (id: string, en: string, cn: string, ...childDepts: { deptId: string; deptName: string }[]) => ({

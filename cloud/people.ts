@@ -67,6 +67,8 @@ export interface Person {
   visitor?: boolean
   /** has asked for a company of their own, and nobody has let them in yet */
   applied?: 'waiting' | 'refused'
+  /** the same of the last project that they have asked for */
+  asks?: 'waiting' | 'refused'
 }
 
 export interface Session {

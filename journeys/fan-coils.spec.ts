@@ -32,7 +32,7 @@ test('a wing of fan-coils is told to cool, all but one, and the log tells what b
   await app.dialog.getByRole('button', { name: 'View details' }).tap()
   await expect(app.front.getByText(`/${all - 1}`)).toBeVisible()
   await expect(app.front.getByText('High', { exact: true })).toBeVisible()
-  await expect(app.front.getByText(/^(Partial execution success|Execution succeeded)$/).first()).toBeVisible()
+  await expect(app.front.locator('.status')).toContainText(/^(Partial execution success|Execution succeeded)/)
   const { runMode, tempSetting, onOff } = (await record()).data
   expect({ runMode, tempSetting, onOff }, 'the one left out is as it was').toEqual({
     runMode: before.runMode,

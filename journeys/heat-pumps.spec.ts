@@ -50,8 +50,10 @@ test('the first heat pump chosen decides which others go with it, and exactly th
   await expect(app.front).toContainText(`/${many}`)
   const id = /tid=(\d+)/.exec(app.page.url())![1]
   const { data } = await app.call('GET', `apps-cloud-manager/v2/hp-app/control/taskRecordDetail?actionTaskId=${id}`)
-  const names = data.actionGroupRecordList.flatMap(({ records }: { records: { devName: string }[] }) =>
-    records.map(({ devName }) => devName),
+  const names = data.actionGroupRecordList.flatMap(
+    ({ records }: { records: { devName: string; deviceNid: string }[] }) =>
+      // a dot stands in the ids of the pumps behind them
+      records.flatMap(({ devName, deviceNid }) => (deviceNid.includes('.') ? [] : devName)),
   )
   // slaves follow their master, and are named with it
   expect(names.filter((name: string) => !/-\d+$/.test(name))).toHaveLength(Number(many))

@@ -83,6 +83,16 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   await answer('OK')
   await expect(app.toast).toContainText('succeeded')
 
+  // whoever starts the app with it, and only for that, leaves it again with the answer
+  await page.goto(`${phone.url}?quickControlId=1001000002`)
+  await expect(app.dialog).toContainText('Control command: OFF')
+  await answer('OK')
+  await expect(app.dialog).toContainText('succeeded')
+  await answer('Confirm')
+  await expect.poll(() => asked('App.exitApp')).toHaveLength(1)
+  await app.go('pages/gpt-chat/index')
+  await app.go('pages/shortcuts-detail/index?mode=view&id=1001000002')
+
   // the back key leads through the pages, and from the first one out of the app
   await phone.pressBack()
   await expect(app.page.locator('.frame[data-page="pages/gpt-chat/index"].front')).toBeVisible()

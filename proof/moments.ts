@@ -50,6 +50,16 @@ export interface Touch {
   after: ReadonlyMap<string, string>
 }
 
+/** What is asked before chosen machines are switched, and what their cards say. */
+export interface Question {
+  text: string
+  on: boolean
+  /** how many of them are on standby */
+  waiting: number
+  /** the names of machines that do as these do */
+  followers: readonly string[]
+}
+
 /** The moments of a sequence at which something can turn out to be wrong. A judge takes those that it needs. */
 export interface Judge {
   /** a tap may command this */
@@ -70,6 +80,8 @@ export interface Judge {
   picked?(tick: { units: number; named: number }): string | undefined
   /** chosen units have dropped out by themselves, and the page says so or not; gives what is wrong */
   dropped?(drop: { units: number; said: boolean }): string | undefined
+  /** a question has come before many machines are switched; gives what it does not say */
+  questioned?(question: Question): string | undefined
   /** others have changed machines */
   meddled?(changes: readonly Change[]): void
   /** all is over and every machine has answered; gives what is wrong then */

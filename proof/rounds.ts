@@ -1,5 +1,6 @@
 import './prove'
 import { expect, test, vi } from 'vitest'
+import { LOOKS } from '@/api/fresh'
 import { endpoints, type EndpointName } from '@/api/endpoints'
 import { isTab } from '@/config/kinds'
 import type { Route } from '@/config/pages'
@@ -10,6 +11,7 @@ import { person } from '../cloud/asked'
 import { settle } from '../cloud/building/commands'
 import { buildingOf } from '../cloud/building/units'
 import { now, setClock } from '../cloud/core/clock'
+import { families } from '../cloud/model/machines'
 import { sites } from '../cloud/projects'
 import { seed as sow } from '../cloud/seed'
 import { colleague } from './actors/colleague'
@@ -23,8 +25,8 @@ import { badLine } from './phone/line'
 import { begin, near, overlay, pass, route, tap, type Line } from './phone/phone'
 import { differenceFromNew } from './phone/twin'
 import { idsIn, recordsOf } from './reading/records'
-import { untrue } from './reading/untrue'
-import type { Equipment } from './sequence'
+import { untrue, untrueCard } from './reading/untrue'
+import { LATE, type Equipment } from './sequence'
 
 /** A project, and the pages on which somebody looks after it. */
 interface Rounds extends Pick<Equipment, 'name' | 'who' | 'site' | 'kind' | 'holds'> {
@@ -77,6 +79,9 @@ async function round(rounds: Rounds, seed: number) {
   await pass(500)
 
   const building = buildingOf(site)
+  const family = families.get(building.main)!
+  const { answersIn } = family
+  if (diceOf(-seed).happens(0.3)) family.answersIn = LATE
   const world: World = { building, dice, tell }
   const records = () => recordsOf(building, who)
   let known = await records()
@@ -129,6 +134,11 @@ async function round(rounds: Rounds, seed: number) {
       await pass(4000)
       if (deed) {
         check(asTold(deed, known, await records()))
+        if (deed.nid && dice.happens(0.5)) {
+          await pass(LOOKS.at(-1)! + 4000) // the page stays open, and follows the machine
+          const lie = untrueCard(building, deed.nid)
+          check(lie && `${route()} goes on showing ${lie}`)
+        }
         deeds.all++
         if (deed.told === 'done') deeds.done++
       }
@@ -150,6 +160,7 @@ async function round(rounds: Rounds, seed: number) {
     setClock(now(), 1)
   }
   holder.leave()
+  family.answersIn = answersIn
   return deeds
 }
 

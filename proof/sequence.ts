@@ -6,7 +6,7 @@ import type { Route } from '@/config/pages'
 import { person } from '../cloud/asked'
 import { settle, taskOf } from '../cloud/building/commands'
 import { buildingOf, change, nidOf, whenChanged } from '../cloud/building/units'
-import type { Building, FamilyId, Unit } from '../cloud/model/machines'
+import { families, type Building, type FamilyId, type Unit } from '../cloud/model/machines'
 import { now, setClock } from '../cloud/core/clock'
 import type { Person } from '../cloud/people'
 import { sites } from '../cloud/projects'
@@ -56,6 +56,8 @@ const COMMANDS: readonly EndpointName[] = [
   'postChillerControl',
 ]
 const STEPS = 16
+/** ms that machines take to obey where the line to them is slow */
+export const LATE = 10_000
 
 /** All judges as one. The first complaint of any of them ends the sequence. */
 const all = (judges: readonly Judge[], fail: (what: string) => void): Required<Judge> => {
@@ -69,6 +71,7 @@ const all = (judges: readonly Judge[], fail: (what: string) => void): Required<J
     changed: (unit) => void judges.forEach((one) => tell(one.changed?.(unit))),
     planned: (plan) => judges.forEach((one) => one.planned?.(plan)),
     picked: (tick) => void judges.forEach((one) => tell(one.picked?.(tick))),
+    questioned: (question) => void judges.forEach((one) => tell(one.questioned?.(question))),
     dropped: (drop) => void judges.forEach((one) => tell(one.dropped?.(drop))),
     meddled: (changes) => judges.forEach((one) => one.meddled?.(changes)),
     over: () => void judges.forEach((one) => tell(one.over?.())),
@@ -154,6 +157,9 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   const places = [...building.groups].flatMap(([id, { family }]) => (family === building.main ? id : []))
   for (const unit of building.units.values())
     if (unit.family.id === building.main && places.length && own.happens(0.5)) unit.groupId = own.of(places)
+  const { main } = building
+  const usual = families.get(main)!.answersIn
+  if (own.happens(0.2)) families.get(main)!.answersIn = LATE
   const world: World = { building, dice, tell: (words) => void story.push(words) }
   watching = judge.changed
   let plans = 0
@@ -178,7 +184,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
     await holder.act()
   }
   leave()
-  await pass(8000)
+  await pass(LATE + 4000)
+  families.get(main)!.answersIn = usual
   for (let hour = 0; hour < (makes && makes === schedule ? 24 : 0); hour++) {
     setClock(now() + 3_600_000)
     settle()

@@ -17,6 +17,8 @@ export interface Deed {
   makes?: { sort: string; name: string }
   /** a record that is gone */
   ends?: string
+  /** the machine that was commanded */
+  nid?: string
   /** how it ended, as far as the app has said */
   told: Told
 }
@@ -187,7 +189,7 @@ export function keeper(
       await pass(500)
       if (overlay()) await answer()
     }
-    return { text, sets: new Map([[`unit ${nid} power`, JSON.stringify(to)]]), told: 'unheard' }
+    return { text, nid, sets: new Map([[`unit ${nid} power`, JSON.stringify(to)]]), told: 'unheard' }
   }
 
   async function change(records: Records): Promise<Deed | undefined> {

@@ -1,11 +1,12 @@
 import { goBack, layers } from '@/shell/layers'
+import { t } from '@/locale'
 import { top } from '@/shell/stack'
 import type { Actor, Command, Judge, World } from '../moments'
 import { all, near, one, overlay, pull, route, slide, sweep, tap, type, unanswered } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import type { meanings } from '../reading/meanings'
 import { leavers } from '../reading/leavers'
-import { chosen, named } from '../reading/seen'
+import { besides, chosen, named } from '../reading/seen'
 
 /** What people tap, and how often. */
 const HABITS: readonly { weight: number; find(): Piece[] }[] = [
@@ -69,9 +70,17 @@ export function user(
     tell([...words, piece.closest('[data-nid]')?.dataset.nid, sends && `=> ${sends.text}`].filter(Boolean).join(' '))
     const heed = screen.watch(piece)
     const picks = piece.closest('.pick-units') && piece.getAttribute('role') === 'checkbox'
+    const also = sends && one('.select-all') && !piece.closest('[data-nid]') ? besides() : undefined
+    const isAllSeen = chosen().ticked.length === chosen().count
     const [before, names] = picks ? [chosen().count, named(piece)] : [0, 0]
     if (piece.localName === 'input') await slide(piece, dice)
     else await tap(piece, twice ? () => dice.of(near('button')) : undefined, secondTap)
+    if (also && isAllSeen && !twice && overlay()) {
+      const text = near('p')
+        .map(({ textContent }) => textContent)
+        .join(' ')
+      judge.questioned({ text, on: piece.textContent.trim() === t('page.task.detail.on'), ...also })
+    }
     const change = heed()
     if (change) judge.set(change)
     if (picks && !twice) judge.picked({ units: Math.abs(chosen().count - before), named: names })

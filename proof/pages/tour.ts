@@ -22,7 +22,7 @@ interface Guest {
   /** comes to a page to which nothing has led */
   come(route: Route): Promise<void>
   /** sees what a tap has changed */
-  see(): void
+  see(): void | Promise<void>
   /** a tap on these words has brought up a form or sheet in which nothing is touched yet; it may close it */
   begin(words: string): Promise<void>
   /** closes the question or sheet in front without agreeing to it */
@@ -79,7 +79,7 @@ export async function tour(routes: readonly Route[], { come, see, begin, decline
         if (isChoice) reopen()
         await tap(piece)
         await pass(top() === page ? 400 : 1500)
-        see()
+        await see()
         if (end() && place() !== before && isNew(`${route()} ${top()!.query.mode} ${title()}`)) {
           await begin(words)
           if (!isChoice) alike.delete(words) // it is opened again, to look at the rest of it
@@ -93,7 +93,7 @@ export async function tour(routes: readonly Route[], { come, see, begin, decline
   for (const one of routes)
     if (isNew(one)) {
       await come(one)
-      see()
+      await see()
       await look(0)
     }
 }

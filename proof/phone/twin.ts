@@ -7,7 +7,7 @@ import type { Piece } from './screen'
 const SIGNS = ['aria-checked', 'aria-pressed', 'aria-valuetext', 'aria-disabled', 'data-glyph', 'value']
 
 /** All that a page tells, line by line. */
-function read(page: Piece): string[] {
+export function read(page: Piece): string[] {
   const lines: string[] = []
   const walk = (piece: Piece) => {
     // what is hidden from screen readers is decoration, and may move; an alert comes once

@@ -29,6 +29,18 @@ export function chosen(): { ticked: string[]; drawn: string[]; count: number } {
   }
 }
 
+/** What the cards with a tick say of machines that wait, and of others that do as they do. */
+export function besides(): { waiting: number; followers: string[] } {
+  const cards = all('[data-nid]').filter((card) => checked(card.querySelector('[role=checkbox]') ?? undefined))
+  return {
+    waiting: cards.filter((card) => card.textContent.includes(t('pages.heatPump-device.deviceCard.index.待机中')))
+      .length,
+    followers: cards.flatMap((card) =>
+      all('.behind', card).flatMap((list) => all('.tag', list).map(({ textContent }) => textContent.trim())),
+    ),
+  }
+}
+
 /** How many units a tick in a tree of groups names: those of its row or, above the rows, of all that are listed. */
 export function named(tick: Piece): number {
   const row = tick.closest('.pick')

@@ -7,9 +7,9 @@ import { idsIn, nameOf, type Records } from './records'
 
 const isOn = (piece: Piece) => piece.getAttribute('aria-checked') === 'true'
 
-/** Something that the page in front tells of machines, schedules or shortcuts, and that is otherwise in the cloud. */
-export function untrue({ units, main }: Building, records: Records): string | undefined {
-  for (const card of all('[data-nid]')) {
+/** Something that the cards in front tell of machines, or of this one, and that is otherwise. */
+export function untrueCard({ units, main }: Building, nid?: string): string | undefined {
+  for (const card of all('[data-nid]').filter(({ dataset }) => !nid || dataset.nid === nid)) {
     const unit = units.get(card.dataset.nid!)
     if (!unit) return `a machine ${card.dataset.nid} that is not there`
     if (!card.textContent.includes(unit.name)) return `${unit.nid} by another name than "${unit.name}"`
@@ -19,6 +19,13 @@ export function untrue({ units, main }: Building, records: Records): string | un
     if (power && statusOf(unit) !== '0' && isOn(power) !== on)
       return `${unit.name} ${on ? 'off' : 'on'}, which it is not`
   }
+  return undefined
+}
+
+/** Something that the page in front tells of machines, schedules or shortcuts, and that is otherwise in the cloud. */
+export function untrue(building: Building, records: Records): string | undefined {
+  const lie = untrueCard(building)
+  if (lie) return lie
   const [, sort] = /(schedule|shortcut)s?(?:\/home)?\/index$/.exec(route()!) ?? []
   if (!sort) return undefined
   const these = idsIn(records, sort).map((id) => `${sort} ${id}`)

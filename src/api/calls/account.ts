@@ -30,6 +30,8 @@ export interface UserCard {
   currentTenantId: string
   isAppAdmin: boolean
   isTenantAdmin: boolean
+  /** how it stands with the project that the user has asked for last, until it is there */
+  projectApplication?: 'waiting' | 'refused'
 }
 
 /** A node of the permission tree; `url` is the permission's code. */

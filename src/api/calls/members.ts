@@ -51,6 +51,8 @@ export interface Candidate {
   phone?: string
   /** holds the role already */
   check: boolean
+  /** runs the company, and so reaches everything without a role */
+  isAdmin?: boolean
 }
 
 export interface Department {

@@ -2,6 +2,7 @@ import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { CallError } from '@/api/client'
 import { textOf } from '@/api/speech'
 import { t } from '@/locale'
+import { handover } from '@/shell/events'
 import { toast } from '@/shell/notices'
 import { pause } from '@/utils/pause'
 import { answerTo } from './answer'
@@ -16,6 +17,9 @@ export interface Bubble {
   ended: boolean
   failed?: boolean
 }
+
+/** a question that was begun is still there after a look at another page */
+export const begun = handover<string>('assistant_question')
 
 const BEFORE = 500
 const PER_CHARACTER = 50

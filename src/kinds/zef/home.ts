@@ -61,24 +61,34 @@ export function indoorCards(given: {
     switchTab(given.devices)
   }
   return {
-    status: () =>
+    /** `counted` hears how many units there are */
+    status: (counted?: (total: number) => void) =>
       h(StatusCard, {
         title: t(given.titles.status),
         states: unitStates,
-        load: statistic,
+        async load(project) {
+          const answer = await statistic(project)
+          if (answer.data) counted?.(answer.data.total ?? 0)
+          return answer
+        },
         modeOf: given.modes ? modeOf : undefined,
         onState: (status) => toDevices({ status }),
         onMode: (mode) => toDevices({ runMode: [mode], status: '1' }),
       }),
-    others: () => [
-      h(LocksCard, {
-        title: t(given.titles.locks),
-        locks: LOCKS.map(([key, label, ...filter]) => ({ key, label: t(label), filter })),
-        load: locks,
-        onLock: (filter) => toDevices({ locks: filter }),
-      }),
-      h(ShortcutsCard),
-      h(EnergyCard, { title: t(given.titles.energy) }),
+    /** `none`: without those that are about indoor units alone */
+    others: (none = false) => [
+      ...(none
+        ? []
+        : [
+            h(LocksCard, {
+              title: t(given.titles.locks),
+              locks: LOCKS.map(([key, label, ...filter]) => ({ key, label: t(label), filter })),
+              load: locks,
+              onLock: (filter) => toDevices({ locks: filter }),
+            }),
+            h(ShortcutsCard),
+            h(EnergyCard, { title: t(given.titles.energy) }),
+          ]),
       h(EventsCard, {
         load: ({ id: projectId }) => api.getUnreadEventList({ projectId }),
         onAll: () => open('pages/zef-event/index'),

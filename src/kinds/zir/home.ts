@@ -1,4 +1,4 @@
-import { h, ref, type FunctionalComponent } from 'vue'
+import { h, type FunctionalComponent } from 'vue'
 import { api } from '@/api/client'
 import { unitStates } from '@/features/home/counts'
 import { offerAfterSale } from '@/features/home/afterSale'
@@ -8,7 +8,8 @@ import Turning from '@/features/home/Turning.vue'
 import { t } from '@/locale'
 import { switchTab } from '@/shell/stack'
 import { homeToHeatPumps } from '../heatPump/handover'
-import { indoorCards } from '../zef/home'
+import { indoorCards, statistic } from '../zef/home'
+import { held, onlyHeatPumps } from './held'
 import { kindOf } from './task'
 
 /** An integrated project: indoor units beside heat pumps. */
@@ -23,7 +24,6 @@ const indoor = indoorCards({
   kindOf,
 })
 
-const hasHeatPumps = ref(false)
 const heatPumps = () =>
   h(StatusCard, {
     title: t('page.zir.home.heatpumpDeviceStatus'),
@@ -35,17 +35,22 @@ const heatPumps = () =>
       homeToHeatPumps.put({ status })
       switchTab('pages/zir-device/index')
     },
-    async load({ id: projectId }) {
+    async load(project) {
+      const { id: projectId } = project
+      if (onlyHeatPumps.value) held.indoor = !!(await statistic(project)).data?.total // its card is not there
       const ask = { deviceTypes: ['commercialHeatPump'], projectId, staticsType: 1, type: 1 }
       const answer = await api.postContractRealtimeContractStatistic(ask)
-      hasHeatPumps.value = !!answer.data?.realtimeStatusTotal
+      held.heatPumps = !!answer.data?.realtimeStatusTotal
       return answer
     },
   })
 
 const cards: FunctionalComponent = () => [
-  h(Turning, { count: 2, dots: hasHeatPumps.value }, () => [indoor.status(), heatPumps()]),
-  ...indoor.others(),
+  h(Turning, { count: onlyHeatPumps.value ? 1 : 2, dots: held.indoor && held.heatPumps }, () => [
+    !onlyHeatPumps.value && indoor.status((total) => (held.indoor = total > 0)),
+    heatPumps(),
+  ]),
+  ...indoor.others(onlyHeatPumps.value),
 ]
 
 export const home: KindHome = {

@@ -1,4 +1,5 @@
-const TYPES = { 'audio/mp4': 'm4a', 'audio/webm': 'webm' } as const
+/** the best first: the speech service knows AAC best */
+const TYPES = { 'audio/mp4;codecs=mp4a.40.2': 'm4a', 'audio/mp4': 'm4a', 'audio/webm': 'webm' } as const
 type Type = keyof typeof TYPES
 
 export interface Recording {
@@ -24,7 +25,7 @@ export async function record(): Promise<Recording> {
   return {
     async stop() {
       await end()
-      return new File(parts, `${Date.now()}.${TYPES[type]}`, { type })
+      return new File(parts, `${Date.now()}.${TYPES[type]}`, { type: type.split(';')[0] })
     },
     cancel: () => void end(),
   }

@@ -4,7 +4,7 @@ import type { MenuItem } from '@/api/calls/members'
 import { session } from '@/store/session'
 import RoleRights from './RoleRights.vue'
 
-const calls = vi.hoisted(() => ({ held: [] as unknown[], all: [] as unknown[], fails: false }))
+const calls = vi.hoisted(() => ({ held: [] as unknown[], all: [] as unknown[], sent: [] as number[], fails: false }))
 vi.mock('@/api/client', async (original) => ({
   ...(await original<object>()),
   api: {
@@ -13,8 +13,8 @@ vi.mock('@/api/client', async (original) => ({
       if (calls.fails) throw new Error('no answer')
       return { data: calls.all }
     },
-    postMenuPermissionUpdate: async ({ menuIds }: { menuIds: number[] }) => {
-      calls.held = menuIds.map((id) => item(id, 'zef'))
+    async postMenuPermissionUpdate({ menuIds }: { menuIds: number[] }) {
+      calls.sent = menuIds
       return { success: true }
     },
   },
@@ -32,10 +32,10 @@ const show = async () => {
   await flushPromises()
   return view
 }
-/** what the role holds once it is saved */
-async function ids(view: Awaited<ReturnType<typeof show>>) {
+/** what is stored */
+async function saved(view: Awaited<ReturnType<typeof show>>) {
   await (view.vm as unknown as { save(): Promise<unknown> }).save()
-  return (calls.held as MenuItem[]).map(({ id }) => id).toSorted()
+  return calls.sent.toSorted()
 }
 const ready = (view: Awaited<ReturnType<typeof show>>) => (view.vm as unknown as { ready: boolean }).ready
 
@@ -50,9 +50,9 @@ test('what a role holds of other kinds outlives "Select all", on and off', async
   const view = await show()
   const all = view.get('[role=checkbox]')
   await all.trigger('click')
-  expect(await ids(view)).toEqual([1, 2, 4, 5])
+  expect(await saved(view)).toEqual([1, 2, 4, 5])
   await all.trigger('click')
-  expect(await ids(view)).toEqual([5])
+  expect(await saved(view)).toEqual([5])
 })
 
 test('a list that did not load cannot be saved, and can be asked for again', async () => {
@@ -62,5 +62,5 @@ test('a list that did not load cannot be saved, and can be asked for again', asy
   calls.fails = false
   await view.get('.empty button').trigger('click')
   await flushPromises()
-  expect([ready(view), await ids(view)]).toEqual([true, [1, 5]])
+  expect([ready(view), await saved(view)]).toEqual([true, [1, 5]])
 })

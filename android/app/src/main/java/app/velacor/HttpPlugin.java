@@ -48,11 +48,11 @@ public class HttpPlugin extends Plugin {
                 ask(line, call);
                 answer(line, call);
             } catch (IOException | RuntimeException e) {
+                line.disconnect(); // one whose answer was read to its end serves the next call
                 call.setKeepAlive(false);
                 call.reject(e.toString());
             } finally {
                 open.remove(id);
-                line.disconnect();
             }
         });
     }
@@ -93,10 +93,9 @@ public class HttpPlugin extends Plugin {
         boolean flows = type != null && type.startsWith("text/event-stream");
         ByteArrayOutputStream bytes = new ByteArrayOutputStream();
         if (flows) tell(call, status, type, bytes);
-        InputStream in = status < 400 ? line.getInputStream() : line.getErrorStream();
-        if (in != null) {
+        try (InputStream in = status < 400 ? line.getInputStream() : line.getErrorStream()) {
             byte[] piece = new byte[16_384];
-            for (int length; (length = in.read(piece)) >= 0; ) {
+            for (int length; in != null && (length = in.read(piece)) >= 0; ) {
                 bytes.write(piece, 0, length);
                 if (flows) tell(call, status, type, bytes);
             }
