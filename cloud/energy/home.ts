@@ -29,8 +29,7 @@ serve({
     return {
       lastMonthEnergyBillTotal: costOf(building, boughtOf(days)),
       estimateCurrentEnergyBillTotal: costOf(building, estimate(building)),
-      // what is made on the own roof and what is bought are wasted alike
-      lastMonthWasteEnergyBillTotal: costOf(building, boughtOf(days) * lost(days).rate),
+      lastMonthWasteEnergyBillTotal: costOf(building, lost(days).energyWaste),
       lastMonthBuildWasteEnergyRate: lost(days, 'forget_off', 'temp_setting', 'building_unusual').rate,
       lastMonthDeviceWasteEnergyRate: lost(days, 'poor_heat', 'refrigerant_unusual').rate,
     }
