@@ -2,9 +2,10 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { dialogs, openDialogs } from './dialogs'
-import { goBack } from './layers'
+import { goBack, mayLeave } from './layers'
 import { loading } from './notices'
 import Overlay from './Overlay.vue'
+import { useUnsaved } from './page'
 import ShellHost from './ShellHost.vue'
 import { painted } from './quiet'
 import { loadPagesWith, open, relaunch, shell } from './stack'
@@ -114,4 +115,33 @@ test('behind a page that came above it a sheet keeps its place, and the focus fi
   await goBack()
   await painted()
   expect([focused(), routes().length]).toEqual(['opener', 2])
+})
+
+test('what was filled in is asked about by whoever closes its page, also from above it, until it is as it was', async () => {
+  const text = ref('')
+  loadPagesWith({
+    'pages/zef/index': page('home'),
+    'pages/repair/index': async () => ({
+      default: { setup: () => void useUnsaved(() => text.value), render: () => 'form' },
+    }),
+    'pages/help/index': page('help'),
+  })
+  open('pages/repair/index')
+  await painted() // a new page is drawn after its frame
+  await flushPromises()
+  text.value = 'It drips'
+  open('pages/help/index')
+  await flushPromises()
+  const leaves = mayLeave(shell.stack)
+  openDialogs[0]!.answer('cancel')
+  expect(await leaves).toBe(false)
+  await goBack()
+  void goBack()
+  await flushPromises()
+  expect([openDialogs.length, routes().length]).toEqual([1, 2])
+  openDialogs[0]!.answer('closed')
+  await flushPromises()
+  text.value = ''
+  await goBack()
+  expect(routes()).toEqual(['pages/zef/index'])
 })
