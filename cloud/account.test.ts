@@ -1,8 +1,8 @@
 // @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { asked, person } from './asked'
 import { receive, staffPage } from './certification'
-import { findPerson, mailbox } from './people'
+import { findPerson, mailbox, startSession } from './people'
 import { seed } from './seed'
 
 beforeEach(() => seed('cn'))
@@ -36,13 +36,42 @@ test('guessing is counted by person, however the account is spelled, and by purp
   )
 })
 
-async function apply() {
+/** Sends a picture, as somebody with an account or without. Gives its name, or nothing if it is refused. */
+async function picture(token?: string) {
   const form = new FormData()
   form.append('file', new Blob([Buffer.from(PICTURE, 'hex')]), 'licence.png')
   const sent = new Response(form)
-  const headers = { 'content-type': sent.headers.get('content-type')!, host: 'local' }
-  const picture = await receive(Buffer.from(await sent.arrayBuffer()), headers, 'cn')
-  const businessLicense = 'data' in picture ? (picture.data as { fileName: string }).fileName : ''
+  const headers = { 'content-type': sent.headers.get('content-type')!, host: 'local', 'sso-session': token }
+  const answer = await receive(Buffer.from(await sent.arrayBuffer()), headers, 'cn')
+  return 'data' in answer ? (answer.data as { fileName: string }).fileName : undefined
+}
+test('people without an account use up nobody else’s pictures', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 3_600_000 })
+  const names = await Promise.all(Array.from({ length: 31 }, () => picture()))
+  expect(names.filter(Boolean)).toHaveLength(30)
+  expect(await picture(startSession(person('marta'), 'eu'))).toBeTruthy()
+  vi.useRealTimers()
+})
+
+test('who has asked for a project hears how that stands, and cannot ask for a second one meanwhile', async () => {
+  const who = person('theo')
+  const ask = async () =>
+    asked(
+      'verifyTenant',
+      { ...(await code(who.phone, 'TENANT_VERIFY')), businessLicense: (await picture())!, vomContract: '' },
+      who,
+    )
+  const stands = async () => (await asked('userCard', undefined, who)).data.projectApplication
+  expect([await stands(), (await ask()).success, await stands()]).toEqual([undefined, true, 'waiting'])
+  expect((await ask()).errorMsg).toMatch(/under review/)
+  decide('refuse')
+  expect([await stands(), (await ask()).success]).toEqual(['refused', true])
+  decide('approve')
+  expect(await stands()).toBeUndefined()
+})
+
+async function apply() {
+  const businessLicense = (await picture())!
   const texts = { username: 'Li', tenantName: 'Kranhaus', registeredAddress: 'Pier 1', locationId: '330101' }
   return asked(
     'registerVom',

@@ -77,9 +77,12 @@ function signIn(account: string, ask: unknown, call: Call): string {
   return admit(person, call)
 }
 
+/** What codes are for. Others are not kept: anybody may ask for one. */
+const PURPOSES = ['SMS_CODE_LOGIN', 'USER_REGISTER', 'RETRIEVE_PASSWORD', 'USER_LOGOFF', 'TENANT_VERIFY']
 const codeFor = (to: string, ask: unknown, call: Call) => {
   if (!to) refuse(say(call, 'Where should the code go?', '请输入账号'))
   const purpose = field(ask, 'purpose')
+  if (!PURPOSES.includes(purpose)) refuse(say(call, 'What is the code for?', '验证码用途无效'))
   const applies = purpose === 'TENANT_VERIFY' && call.person
   if (applies) applicants.set(call.person, to)
   // unknown accounts get the same answer, so nobody learns here who has one

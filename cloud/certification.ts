@@ -7,14 +7,17 @@ import { refuse, say, serve, serveOpen, type Call } from './core/serve'
 import { placeOf } from './areas'
 import { followPlaces } from './projects'
 import { rolesOf } from './roles'
-import { applicants, checkCode, findPerson, people, seal, tenants, type Person } from './people'
+import { applicants, checkCode, findPerson, findSession, people, seal, tenants, type Person } from './people'
 import { addSite, addTenant, connect, owner } from './setup'
 
 const MOST = 5_000_000
 const KEPT = 200
-const A_MINUTE = 30
+/** pictures in a minute: of each person, and of all together who have no account */
+const A_MINUTE = { person: 90, others: 30 }
 const pictures = new Map<string, { type: string; bytes: Buffer }>()
-let recent: number[] = []
+/** when they came, by the person who sent them */
+const recent = new Map<string, number[]>()
+const senderOf = (token: string) => (findSession(token, 'main') ?? findSession(token, 'eu'))?.[1].id ?? ''
 
 /** What the bytes are, whatever the sender calls them. */
 const typeOf = (bytes: Buffer) =>
@@ -32,11 +35,9 @@ export async function receive(body: Buffer, headers: IncomingHttpHeaders, langua
   const answer = await receiveAll(body, headers, language, 1)
   return 'data' in answer ? { ...answer, data: answer.data[0] } : answer
 }
-/** Takes all pictures or none. People who have no account yet send them too, so there is a limit for all together. */
+/** Takes all pictures or none. People who have no account yet send them too: they use up nobody else's limit. */
 export async function receiveAll(body: Buffer, headers: IncomingHttpHeaders, language: 'en' | 'cn', most: number) {
   const fault = (en: string, cn: string) => ({ success: false, errorCode: 400, errorMsg: say({ language }, en, cn) })
-  recent = recent.filter((at) => at > Date.now() - 60_000)
-  if (recent.length >= A_MINUTE) return fault('Too many pictures. Wait a minute.', '上传过于频繁，请稍后再试')
   const form = await new Response(new Uint8Array(body), {
     headers: { 'Content-Type': String(headers['content-type']) },
   })
@@ -48,10 +49,16 @@ export async function receiveAll(body: Buffer, headers: IncomingHttpHeaders, lan
   if (files.some(({ size }) => size > MOST)) return fault('The picture is larger than 5 MB', '图片不能超过 5 MB')
   const sent = await Promise.all(files.map(async (file) => Buffer.from(await file.arrayBuffer())))
   if (!sent.every(typeOf)) return fault('Send a PNG, JPEG or WebP picture', '仅支持 PNG、JPEG 或 WebP 图片')
+  // counted only now, since others may come at the same time
+  const sender = senderOf(String(headers['sso-session'] ?? ''))
+  const times = (recent.get(sender) ?? []).filter((at) => at > Date.now() - 60_000)
+  recent.set(sender, times)
+  if (times.length + sent.length > A_MINUTE[sender ? 'person' : 'others'])
+    return fault('Too many pictures. Wait a minute.', '上传过于频繁，请稍后再试')
   const data = sent.map((bytes) => {
     const type = typeOf(bytes)!
     const fileName = `${randomBytes(12).toString('hex')}.${type.slice(6)}`
-    recent.push(Date.now())
+    times.push(Date.now())
     pictures.set(fileName, { type, bytes })
     return { fileName, fileLink: `http://${headers.host}/files/${fileName}` }
   })

@@ -278,6 +278,7 @@ serve({
     const name = String(username ?? '').trim()
     const [to, mail] = [String(phone ?? '').trim(), String(email ?? '').trim()]
     if (!name || !(to || mail)) refuse(say(call, 'A name and an address are needed', '请填写姓名和联系方式'))
+    if ([name, to, mail].some((text) => text.length > 200)) refuse(say(call, 'This is too long', '内容过长'))
     const { id: tenantId, name: company } = tenantOf(call)
     const write = (en: string, cn: string) => {
       for (const address of [to, mail])

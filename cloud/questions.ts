@@ -105,6 +105,7 @@ const GAUGES = ['Chilled water out']
 const CONTACT = { address: 'Here', contactPerson: 'Kim', contactPhone: '13900000000', contactAddress: 'Here' }
 /** Values that make sense in every question that has a field of this name. */
 const USUAL: Fields = {
+  purpose: 'SMS_CODE_LOGIN',
   ...{ controls: off, propertyList: off, isAll: 0, onOff: 'OFF', enable: 0, runTime: '18:00', repeatMode: 1 },
   ...{ scheduleRule: '0 0 0 ? * 1', year: '2026', month: '11', icon: 'icon-制热', pageSize: 5, guidanceCode: 'x' },
   ...{ name: 'Taken', groupName: 'Taken', username: 'Kim', email: 'kim@velacor.example', phone: '13900000000' },

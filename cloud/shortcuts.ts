@@ -181,6 +181,7 @@ function draftOf(call: Call, ask: Partial<QuickControlForm>, building: Building,
   }
   if (!/^icon-\p{L}+$/u.test(draft.icon)) refuse(say(call, 'Please choose an icon', '请选择图标'))
   if (countNameLength(draft.remark) > 100) refuse(say(call, 'This remark is too long', '备注过长'))
+  if (draft.summary.length > 1000) refuse(say(call, 'This summary is too long', '指令描述过长')) // all load it with the list
   if (always && (draft.name !== old.name || draft.icon !== old.icon || powerIn(controls) !== powerIn(old.controls)))
     refuse(
       say(call, 'Name, icon and power of this shortcut stay as they are', '系统快捷控制的名称、图标和开关机不可修改'),

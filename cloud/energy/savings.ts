@@ -2,7 +2,7 @@ import type { SavingUnit } from '../../src/api/calls/energy'
 import { aimOf, HOUR, inVain, isForgotten, MILD, ranBetween } from '../building/energy'
 import { unitFor } from '../building/find'
 import { tenths } from '../building/units'
-import type { Building, Unit } from '../model/machines'
+import { knows, type Building, type Unit } from '../model/machines'
 import { chance } from '../core/clock'
 import { groupedBy } from '../core/keep'
 import { listIn, refuse, say, serve, type Call } from '../core/serve'
@@ -86,7 +86,7 @@ serve({
   getDeviceForTempSetting(ask, call) {
     const building = placeBy(call, ask.projectCode)
     needs(call, 'lockTemperatures', building.site)
-    const wasteful = used(call, ask).filter((unit) => inVain(unit) > 0)
+    const wasteful = used(call, ask).filter((unit) => inVain(unit) > 0 && knows(unit, 'isLockCoolingTempLower'))
     const groups = (aim: 'cool' | 'heat') =>
       byPlace(
         building,

@@ -5,6 +5,7 @@ import type { Actor, Command, Judge, World } from '../moments'
 import { all, near, one, overlay, pull, route, slide, sweep, tap, type, unanswered } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import type { meanings } from '../reading/meanings'
+import { pictureOf } from '../picture'
 import { leavers } from '../reading/leavers'
 import { besides, chosen, named } from '../reading/seen'
 
@@ -53,6 +54,8 @@ export function user(
     await tap(piece, dice.happens(0.2) ? () => dice.of(near('button')) : undefined)
   }
 
+  const standsBy = (nid: string) => !!pictureOf(building.units.get(nid)!).standsBy
+
   /** if the first of two quick taps was refused at once, the second sends the command again */
   function secondTap(piece: Piece) {
     const sends = piece.matches('.btn.wide') && !waits() && screen.meaning(piece)
@@ -70,7 +73,7 @@ export function user(
     tell([...words, piece.closest('[data-nid]')?.dataset.nid, sends && `=> ${sends.text}`].filter(Boolean).join(' '))
     const heed = screen.watch(piece)
     const picks = piece.closest('.pick-units') && piece.getAttribute('role') === 'checkbox'
-    const also = sends && one('.select-all') && !piece.closest('[data-nid]') ? besides() : undefined
+    const also = sends && one('.select-all') && !piece.closest('[data-nid]') ? besides(standsBy) : undefined
     const isAllSeen = chosen().ticked.length === chosen().count
     const [before, names] = picks ? [chosen().count, named(piece)] : [0, 0]
     if (piece.localName === 'input') await slide(piece, dice)

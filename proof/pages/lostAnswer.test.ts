@@ -26,9 +26,10 @@ const usual = new Map([...families.values()].map((family) => [family, family.ans
 afterEach(() => usual.forEach((answersIn, family) => (family.answersIn = answersIn)))
 
 /** Opens a page on which the answer to every command gets lost, about a machine that is on. */
-async function come(kind: KindId, command: EndpointName, page: Route, answersIn?: number) {
+async function come(kind: KindId, command: EndpointName, page: Route, answersIn?: number, colleague?: string) {
   seed('en')
-  const [, , who, id, holds] = PEOPLE.find(([one]) => one === kind)!
+  const [, , owner, id, holds] = PEOPLE.find(([one]) => one === kind)!
+  const who = colleague ?? owner
   const site = sites.get(id)!
   site.holds = holds
   families.get(mainFamily[kind])!.answersIn = answersIn
@@ -68,4 +69,14 @@ test.each(CASES)('a page of %s does not call unsent what the machine has done', 
   void goBack()
   await pass(1000)
   expect([overlay()?.textContent, route()]).toEqual([undefined, 'pages/user/index'])
+})
+
+test('the page of a chiller tells whether it runs, though the answer to its command is lost', async () => {
+  await come('water', 'postChillerControl', 'pages/water/device-control/index', 6000, 'jule')
+  const isOn = () => all('.power').at(-1)!.getAttribute('aria-pressed')
+  const before = isOn()
+  await tap(all('.power').at(-1)!)
+  await tap(near('.btn').at(-1)!)
+  await pass(40_000)
+  expect([before, isOn()]).toEqual(['true', 'false'])
 })

@@ -29,12 +29,17 @@ export function chosen(): { ticked: string[]; drawn: string[]; count: number } {
   }
 }
 
-/** What the cards with a tick say of machines that wait, and of others that do as they do. */
-export function besides(): { waiting: number; followers: string[] } {
+/**
+ * What the cards with a tick say of machines that wait, and of others that do as they do. A card may be older than the
+ * question, so it has to be true.
+ */
+export function besides(waits: (nid: string) => boolean): { waiting: number; followers: string[] } {
   const cards = all('[data-nid]').filter((card) => checked(card.querySelector('[role=checkbox]') ?? undefined))
   return {
-    waiting: cards.filter((card) => card.textContent.includes(t('pages.heatPump-device.deviceCard.index.待机中')))
-      .length,
+    waiting: cards.filter(
+      ({ textContent, dataset }) =>
+        textContent.includes(t('pages.heatPump-device.deviceCard.index.待机中')) && waits(dataset.nid!),
+    ).length,
     followers: cards.flatMap((card) =>
       all('.behind', card).flatMap((list) => all('.tag', list).map(({ textContent }) => textContent.trim())),
     ),

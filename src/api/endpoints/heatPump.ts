@@ -25,7 +25,7 @@ export const heatPump = {
   getAppFaultNotify: get('/apps-cloud-manager/v1/hp-app/fault/appFaultNotify'),
   heatPumpRepair_contactInfo: get('/apps-cloud-manager/v1/hp-app/fault/contactInfo'),
   heatPumpRepair_queryFailDeviceList: get('/apps-cloud-manager/v1/hp-app/fault/cur/all'),
-  postEditNotifyFreq: change('/apps-cloud-manager/v1/hp-app/fault/editNotifyFreq'),
+  postEditNotifyFreq: replace('/apps-cloud-manager/v1/hp-app/fault/editNotifyFreq'),
   heatPumpFault_statistics: post('/apps-cloud-manager/v1/hp-app/fault/faultLevelStatistics'),
   postFaultNotifyOnOff: change('/apps-cloud-manager/v1/hp-app/fault/faultNotifyOnOff'),
   getHeatpumpDetailByFaultId: get('/apps-cloud-manager/v1/hp-app/fault/getFaultDetailInfo'),

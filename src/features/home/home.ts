@@ -48,8 +48,8 @@ export interface KindHome {
   weather?: (text?: string) => string
   /** shows a welcome */
   greets?: boolean
-  /** reminds companies that are not verified yet */
-  certifies?: boolean
+  /** reminds companies that are not verified yet; "asked": only where the cloud's settings speak of it */
+  certifies?: boolean | 'asked'
   /** its first-launch guide, which can be seen again */
   guide?: Route
   /** one of its cards tells of new faults; otherwise the phone vibrates for them */

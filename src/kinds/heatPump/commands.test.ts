@@ -62,6 +62,14 @@ it('a new command of a schedule is complete and can be set, for units of which o
   expect(sent()).toMatchObject({ modeSetting: '3', tempSetting: '25' })
 })
 
+it('units that only heat are not told to cool, and those that cannot follow are named', async () => {
+  const [heats, both] = [{ controlEnable: 5 }, { controlEnable: 1 }]
+  const { editor, sent } = await open('schedule', [heats])
+  expect([editor.optionsOf('modeSetting').length, sent()]).toMatchObject([1, { modeSetting: '3', tempSetting: '25' }])
+  expect(editor.note('modeSetting')).toBeUndefined()
+  expect((await open('schedule', [heats, both])).editor.note('modeSetting')).toBeTruthy()
+})
+
 it('each mode keeps the temperature that was set for it, and begins at its lowest', async () => {
   const { editor, sent } = await open('single', [{ modeSetting: '3', tempSetting: 40 }])
   editor.set('tempSetting', '42')

@@ -36,6 +36,11 @@ it('tells standing by from being off', () => {
   expect([modeOf(unit(waiting))?.look, modeOf(unit({ status: 3, onOff: '0' }))]).toEqual(['heat', undefined])
 })
 
+it('names the mode of a unit that works on in spite of a fault', () => {
+  const modes = ['E6', 'E8'].map((errorCode) => modeOf(unit({ status: 2, errorCode }))?.look)
+  expect(modes).toEqual(['heat', undefined])
+})
+
 it('says why a unit is silent before anything else', () => {
   expect(tagOf(unit({ status: 0, errorCode: 'E8' }))?.look).toBe('gone')
   expect(tagOf(unit({ status: 2, errorCode: 'E8' }))).toMatchObject({ look: 'fault', code: 'E8' })

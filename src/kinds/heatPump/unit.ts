@@ -53,7 +53,7 @@ export const isVip = ({ vipIndoor }: HeatPumpUnit) => String(vipIndoor?.value) =
 const isAtRest = (unit: HeatPumpUnit) => isOffline(unit) || unit.isStopRunning || !isOn(unit)
 
 export const modeOf = (unit: HeatPumpUnit) =>
-  isAtRest(unit) || unit.status === FAULT ? undefined : modeLook(unit.modeSetting)
+  isAtRest(unit) || isBlocked(unit) ? undefined : modeLook(unit.modeSetting)
 
 /** Models whose pumps make hot water together; they have no water level. */
 const JOINED = ['b07c5e2d41f84a6c9d3e6a815f2c7041', '4e1fa96c83d24b57a0c86b3d9e75f112']

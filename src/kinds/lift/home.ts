@@ -57,5 +57,5 @@ export const home: KindHome = {
   name: 'page.lift.name',
   usage: { page: 'HOME', prefix: 'LIFT' },
   cards,
-  certifies: true,
+  certifies: 'asked',
 }

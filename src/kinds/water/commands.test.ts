@@ -44,6 +44,20 @@ it('writes only the values that somebody changed', async () => {
   expect(chiller.values.value.map(({ target }) => target)).toEqual(['7', '100'])
 })
 
+it('takes every end for success that is no failure, and what the chiller has by then for sent', async () => {
+  const chiller = useChiller('c1')
+  await chiller.load()
+  chiller.set('i_load_limit', 60)
+  cloud.queryDeviceCommandResultV2.mockReturnValueOnce({ data: { status: 'COMPLETED' } })
+  expect(await send(chiller)).toBeTruthy()
+  expect(cloud.queryDeviceCommandResultV2).toHaveBeenCalledOnce()
+
+  chiller.set('i_target_temp', 9)
+  cloud.postChillerControlActionList.mockReturnValueOnce({ data: [item('i_target_temp', '9')] }) // no answer said so
+  await chiller.load()
+  expect(chiller.controls('values')).toEqual([])
+})
+
 it('does not take the end of the command before for its own, and keeps the targets of one that failed', async () => {
   const chiller = useChiller('c1')
   await chiller.load()
