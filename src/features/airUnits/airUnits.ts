@@ -42,6 +42,8 @@ export interface AirUnits<
   selectable?(unit: IndoorUnit): boolean
   /** where a unit is shown and commanded */
   pageOf(unit: IndoorUnit): Route
+  /** the button that applies chosen groups says how many units they hold; elsewhere their panel does */
+  sums?: boolean
   /** what the usage events of its pages begin with */
   usage: { prefix: string; list: string; order: string }
 }
