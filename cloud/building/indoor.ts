@@ -429,6 +429,8 @@ export function record(unit: Unit): IndoorUnitDetail {
     humidity: { value: tenths(40 + chance(unit.nid, 'wet') * 25) },
     dehumiditySetting: value('dehumiditySetting'),
     lock: { value: isLocked(unit) ? '1' : '0' },
+    lockOn: value('lockOn'),
+    lockOff: value('lockOff'),
     enableEconomic: Number(settings.isEconomicRunning),
     humanSensorSetting: settings.humanSensorSetting,
     vipIndoor: { value: unit.vip ? '1' : '0' },
