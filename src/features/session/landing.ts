@@ -5,6 +5,7 @@ import { kindIds, kindOfType, type KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
 import { permittedKinds } from '@/features/account/permittedKinds'
 import { enter } from '@/features/projects/projects'
+import { isSameId } from '@/utils/same'
 import { whenQuiet } from '@/shell/quiet'
 import { stored } from '@/shell/storage'
 import { homeOf, session } from '@/store/session'
@@ -50,7 +51,7 @@ async function loadUser() {
   if (!current && other) await moveToTenant(other.tenantId)
   const now = current ?? other
   // whoever was here before is told that this is another company
-  if (known && now && now.tenantId !== known) await followTenant(now, () => undefined)
+  if (known && now && !isSameId(now.tenantId, known)) await followTenant(now, () => undefined)
   if (!current && other) throw new TenantChanged()
   session.setUser({ ...(user as User), ...(current && managed(card)) })
 }
