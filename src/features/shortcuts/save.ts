@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import type { ControlItem } from '@/api/calls/control'
+import type { Id } from '@/api/calls/envelope'
 import type { QuickControlDetail } from '@/api/calls/shortcuts'
 import { useChange } from '@/api/change'
 import { api, quietly } from '@/api/client'
@@ -103,7 +104,7 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
 /** Deletes a shortcut if the user really wants that, and says whether it is gone. */
 export function useShortcutRemoval() {
   const { run } = useChange(api.postQuickControlDelete, { removes: true })
-  return async (id: number): Promise<boolean> => {
+  return async (id: Id): Promise<boolean> => {
     const answer = await dialogs.confirm({
       title: t('common.prompt'),
       content: t('page.shortcuts.deleteTip'),

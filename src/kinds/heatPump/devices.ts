@@ -1,11 +1,12 @@
 import { api, type CallOptions } from '@/api/client'
-import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
+import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType, HeatPumpPartition } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
 import { idsOf, type Picked } from '@/features/groups/filterDraft'
 import { allRows } from '@/features/lists/pagedList'
 import { inChinese, t } from '@/locale'
 import { session } from '@/store/session'
 import { types } from './unit'
+import { isSameId } from '@/utils/same'
 
 export type RunMode = NonNullable<HeatPumpFilter['runModeList']>[number]
 
@@ -25,6 +26,7 @@ export interface Filter {
 export const emptyFilter: Filter = { status: '', runModes: [], masterType: '', partitions: [], name: '' }
 
 export const UNPARTITIONED = -1
+export const isUnpartitioned = ({ id }: Pick<HeatPumpPartition, 'id'>) => isSameId(id, UNPARTITIONED)
 export const DEVICE_TYPE = 'commercialHeatPump'
 
 const projectId = () => session.project.value?.id ?? ''

@@ -14,7 +14,7 @@ export function minutesLeft(
   { status, prjRunTime }: Pick<HeatPumpTaskDetail, 'status' | 'prjRunTime'>,
   now = Date.now(),
 ): number {
-  const left = HOUR - Math.round((now - momentOf(prjRunTime)) / 60_000)
+  const left = prjRunTime ? HOUR - Math.round((now - momentOf(prjRunTime)) / 60_000) : 0
   return (status === 2 || status === 4) && left > 0 && left <= HOUR ? left : 0
 }
 
