@@ -1,3 +1,4 @@
+import { isSameId } from '@/utils/same'
 import { watch } from 'vue'
 import type { Tenant, User, UserCard } from '@/api/calls/account'
 import { api, heldBack, quietly, type CallOptions } from '@/api/client'
@@ -85,7 +86,7 @@ async function look() {
   if (who.status === 'fulfilled') {
     const [{ data: user }, { data: card }] = who.value
     const tenant = tenantOf(card)
-    if (tenantId && tenant && tenant.tenantId !== tenantId) return followTenant(tenant)
+    if (tenantId && tenant && !isSameId(tenant.tenantId, tenantId)) return followTenant(tenant)
     if (user) session.setUser({ ...(user as User), ...managed(card) })
   }
   if (!here || found.status === 'rejected' || !found.value?.success) return
