@@ -3,6 +3,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { dialogs, openDialogs } from './dialogs'
 import { goBack, mayLeave } from './layers'
+import { loading } from './notices'
 import Overlay from './Overlay.vue'
 import { useUnsaved } from './page'
 import ShellHost from './ShellHost.vue'
@@ -46,6 +47,21 @@ test('a question takes the keys, and gives them back where they were', async () 
   await flushPromises()
   expect([await answer, focused(), routes()]).toEqual(['closed', 'home', ['pages/zef/index']])
   expect(main()).toBe('false')
+})
+
+test('a question that comes up while something loads can be answered', async () => {
+  const masks = () => document.querySelectorAll('.mask').length
+  const done = loading('Saving')
+  await flushPromises()
+  expect(masks()).toBe(1)
+  const answer = dialogs.confirm({ title: 'Yours or theirs?' })
+  await flushPromises()
+  expect(masks()).toBe(0)
+  await goBack()
+  await answer
+  await flushPromises()
+  expect(masks()).toBe(1)
+  done()
 })
 
 test('the back key closes a question before the page that came beneath it', async () => {
