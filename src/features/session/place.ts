@@ -1,4 +1,4 @@
-import { isSameId } from '@/utils/same'
+import { isSameId, same } from '@/utils/same'
 import { watch } from 'vue'
 import type { Tenant, User, UserCard } from '@/api/calls/account'
 import { api, heldBack, quietly, type CallOptions } from '@/api/client'
@@ -11,7 +11,6 @@ import { shell, top } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session } from '@/store/session'
 import { getPermissionList } from '@/utils/permissions'
-import { same } from '@/utils/same'
 import { arriveIn, forgetProject } from './tenant'
 
 /**
