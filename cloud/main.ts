@@ -24,7 +24,7 @@ import { appFiles } from './core/files'
 import { helpPage } from './core/helpPage'
 import { sendReport } from './core/pdf'
 import { homeSegments } from '../src/api/endpoints/row'
-import { answer, findRoute, troubles, type Trouble } from './core/serve'
+import { answer, asTold, findRoute, troubles, type Trouble } from './core/serve'
 import { shortcutPage } from './core/shortcutPage'
 import { viewerPage } from './core/viewer'
 import { changeTenant, tenantChanged } from './account'
@@ -227,7 +227,8 @@ function serverOf(centre: string, options: CloudOptions): Server {
   const open = new Map<WebSocket, string>()
   const off = tenantChanged((personId, record) => {
     for (const [socket, token] of open)
-      if (findSession(token, centre)?.[1].id === personId) socket.send(JSON.stringify({ data: record }))
+      if (findSession(token, centre)?.[1].id === personId)
+        socket.send(JSON.stringify(asTold(['userCard'], { data: record })))
   })
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy())

@@ -1,3 +1,4 @@
+import { isSameId } from '@/utils/same'
 import { Capacitor } from '@capacitor/core'
 import { watch } from 'vue'
 import { address } from '@/api/client'
@@ -36,7 +37,7 @@ const socket = tenantSocket({
   online,
   open: (url, protocols) => new WebSocket(url, protocols),
   message({ currentTenantId, currentTenantName }) {
-    if (currentTenantId === session.user.value?.currentTenantId) return
+    if (isSameId(currentTenantId, session.user.value?.currentTenantId)) return
     const own = ownTenantChange.now
     ownTenantChange.now = false
     if (!own) void followTenant({ tenantId: currentTenantId, tenantName: currentTenantName })

@@ -1,3 +1,4 @@
+import { isSameId, same } from '@/utils/same'
 import { watch } from 'vue'
 import type { Tenant, User, UserCard } from '@/api/calls/account'
 import { api, heldBack, quietly, type CallOptions } from '@/api/client'
@@ -10,7 +11,6 @@ import { shell, top } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session } from '@/store/session'
 import { getPermissionList } from '@/utils/permissions'
-import { same } from '@/utils/same'
 import { arriveIn, forgetProject } from './tenant'
 
 /**
@@ -85,7 +85,7 @@ async function look() {
   if (who.status === 'fulfilled') {
     const [{ data: user }, { data: card }] = who.value
     const tenant = tenantOf(card)
-    if (tenantId && tenant && tenant.tenantId !== tenantId) return followTenant(tenant)
+    if (tenantId && tenant && !isSameId(tenant.tenantId, tenantId)) return followTenant(tenant)
     if (user) session.setUser({ ...(user as User), ...managed(card) })
   }
   if (!here || found.status === 'rejected' || !found.value?.success) return
