@@ -6,8 +6,8 @@ import { useTop } from '@/shell/page'
 import { same } from '@/utils/same'
 
 interface Options<R> {
-  /** rows per page */
-  size?: number
+  /** rows per page; null where the cloud decides that */
+  size?: number | null
   /** for calls that know no pages: asks for the first page again, each time a longer one */
   grow?: boolean
   /** the field that identifies a row */
@@ -35,6 +35,8 @@ export function usePagedList<R extends object, Q extends object = object>(
   const stale = ref(false) // the rows are still those of the previous query
   let pages = 0 // how many pages are loaded
   let latest = 0 // only the answer to the latest call counts
+  /** rows that were put in place of others, with the last call before that: its answer is older than they are */
+  const newer = new Map<unknown, { row: R; after: number }>()
   const toTop = useTop()
 
   const keyOf = (row: R) => row[key]
@@ -70,6 +72,23 @@ export function usePagedList<R extends object, Q extends object = object>(
     return (running = turn(page, whole, quiet))
   }
 
+  /** The answer with a page, or with the `whole` list up to it, and whether more may follow. */
+  async function read(page: number, whole: boolean, ask: (paging: Paging) => Promise<Envelope<R[]>>) {
+    if (size !== null) {
+      const paging = whole ? { pageIndex: 1, pageSize: size * page } : { pageIndex: page, pageSize: size }
+      const answer = await ask(paging)
+      return { answer, more: (answer.data?.length ?? 0) >= paging.pageSize }
+    }
+    const rows: R[] = []
+    for (let pageIndex = whole ? 1 : page; ; pageIndex++) {
+      const answer = await ask({ pageIndex })
+      const { data, totalPages = Infinity } = answer
+      rows.push(...(data ?? []))
+      const more = !!data?.length && pageIndex < totalPages
+      if (!more || pageIndex >= page) return { answer: { ...answer, data: data && rows }, more }
+    }
+  }
+
   async function turn(page: number, whole: boolean, quiet: boolean) {
     const mine = ++latest
     const before = state.value
@@ -79,24 +98,28 @@ export function usePagedList<R extends object, Q extends object = object>(
     }
     query = asks?.()
     try {
-      const paging = whole ? { pageIndex: 1, pageSize: size * page } : { pageIndex: page, pageSize: size }
-      const asked = { ...query!, ...paging }
-      const answer = await (quiet ? quietly(() => call(asked)) : call(asked))
+      const asked = query!
+      const { answer, more } = await read(page, whole, (paging) => {
+        const one = () => call({ ...asked, ...paging } as Q & Required<Paging>)
+        return quiet ? quietly(one) : one()
+      })
       if (mine !== latest) return
       if (!answer.data && !answer.success) {
         // the client answers with nothing where a call does not suit the current project or kind any more
         state.value = rows.value.length ? 'more' : 'noMore'
         return
       }
-      const got = answer.data ?? []
+      const got = (answer.data ?? []).map((row) => {
+        const known = newer.get(keyOf(row))
+        return known && known.after >= mine ? known.row : row
+      })
       if (stale.value && rows.value.length) toTop() // a new query is read from the top
       rows.value = page === 1 || whole ? renewed(got, answer.totalCount) : add(got)
       total.value = answer.totalCount
       pages = page
       stale.value = false
       failed.value = false
-      const full = got.length >= paging.pageSize
-      state.value = full && !(rows.value.length >= (total.value ?? Infinity)) ? 'more' : 'noMore'
+      state.value = more && !(rows.value.length >= (total.value ?? Infinity)) ? 'more' : 'noMore'
     } catch (error) {
       const missed = error instanceof CallError && !error.answer
       if (mine === latest) {
@@ -140,6 +163,7 @@ export function usePagedList<R extends object, Q extends object = object>(
     },
     /** Puts a newer record in the place of the row with the same key. */
     replace(row: R) {
+      newer.set(keyOf(row), { row, after: latest })
       rows.value = rows.value.map((one) => (keyOf(one) === keyOf(row) ? row : one))
     },
     remove(id: R[keyof R]) {
@@ -148,7 +172,7 @@ export function usePagedList<R extends object, Q extends object = object>(
       rows.value = left
       if (total.value) total.value--
       // the rows behind have moved up, so the last page is asked for again
-      if (!grow) pages = Math.floor(left.length / size)
+      if (!grow) pages = size ? Math.floor(left.length / size) : Math.max(0, pages - 1)
     },
   }
 }

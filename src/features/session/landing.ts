@@ -13,6 +13,7 @@ import type { Project } from '@/store/keys'
 import { askUser, followTenant, leaveProject, loadRights, managed, tellElsewhere, tenantOf } from './place'
 import { registerPhone } from './push'
 import { moveToTenant } from './tenant'
+import { isSameId } from '@/utils/same'
 
 const reminder = stored<unknown>('authentication_remind')
 

@@ -1,3 +1,4 @@
+import { isSameId } from '@/utils/same'
 import { Capacitor } from '@capacitor/core'
 import { watch } from 'vue'
 import { address } from '@/api/client'

@@ -1,3 +1,4 @@
+import { isSameId, same } from '@/utils/same'
 import { watch } from 'vue'
 import type { Tenant, User, UserCard } from '@/api/calls/account'
 import { api, heldBack, quietly, type CallOptions } from '@/api/client'
@@ -10,7 +11,6 @@ import { shell, top } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session } from '@/store/session'
 import { getPermissionList } from '@/utils/permissions'
-import { isSameId, same } from '@/utils/same'
 import { arriveIn, forgetProject } from './tenant'
 
 /**
@@ -91,8 +91,8 @@ async function look() {
   if (!here || found.status === 'rejected' || !found.value?.success) return
   const { data } = found.value
   if (!data) return leaveProject(here.name)
-  const told = { ...session.project.value!, ...data }
-  if (!same(told, session.project.value)) session.setProject(told)
+  const renewed = { ...session.project.value!, ...data }
+  if (!same(renewed, session.project.value)) session.setProject(renewed)
   await tellElsewhere()
 }
 

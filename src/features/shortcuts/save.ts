@@ -68,6 +68,9 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
     agree: (sent, now) => agree(parts, sent, now) && same([...sent.nids].sort(), [...now.nids].sort()),
     check,
     async send({ id, name, icon, remark, onOff, nids, commands, ...kind }) {
+      const wanted = new Set(nids)
+      const inOrder = new Set(units().flatMap(({ deviceNid }) => (wanted.has(deviceNid) ? deviceNid : [])))
+      for (const nid of nids) inOrder.add(nid) // others have added it meanwhile
       for (const { deviceNid, deviceSn } of units()) if (deviceSn) sns.set(deviceNid, deviceSn)
       const form = {
         name,
@@ -75,8 +78,8 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
         remark,
         onOff,
         projectId,
-        deviceNids: [...nids],
-        deviceSns: nids.map((nid) => sns.get(nid) ?? ''),
+        deviceNids: [...inOrder],
+        deviceSns: Array.from(inOrder, (nid) => sns.get(nid) ?? ''),
         isAll: isBuiltIn(kind) ? (1 as const) : (0 as const),
         propertyList: [...commands],
         summary: summaryOf(commands),
