@@ -1,4 +1,3 @@
-import { isSameId } from '@/utils/same'
 import { Capacitor } from '@capacitor/core'
 import { watch } from 'vue'
 import { address } from '@/api/client'
