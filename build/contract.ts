@@ -6,11 +6,19 @@ import type { Plugin } from 'vite'
 /** A type of `src/api/calls`, as far as it matters at run time. */
 export type Told =
   | { is: 'text' | 'number' | 'flag' | 'time' | 'any' }
-  /** a table is a record with whatever keys */
-  | { is: 'list' | 'table'; of: Told }
-  | { is: 'record'; fields: Record<string, { told: Told; optional: boolean }> }
+  | { is: 'list'; of: Told }
+  /** a record with whatever keys */
+  | { is: 'table'; of: Told }
+  /** an `open` one may have other fields */
+  | { is: 'record'; fields: Record<string, { told: Told; optional: boolean }>; open: boolean }
 
 const FOLDER = 'src/api/calls'
+const PLAIN = [
+  ['any', ts.TypeFlags.Any | ts.TypeFlags.Unknown | ts.TypeFlags.Never],
+  ['text', ts.TypeFlags.StringLike],
+  ['number', ts.TypeFlags.NumberLike],
+  ['flag', ts.TypeFlags.BooleanLike],
+] as const
 
 /** What `src/api/calls` says that each endpoint is asked and answers. A record may contain itself. */
 export function contract(): Record<string, { asks?: Told; answers: Told }> {
@@ -22,18 +30,18 @@ export function contract(): Record<string, { asks?: Told; answers: Told }> {
     const type = checker.getNonNullableType(given)
     const old = known.get(type)
     if (old) return old
-    const has = (flags: ts.TypeFlags) => (type.isUnion() ? type.types : [type]).some((one) => one.flags & flags)
-    if (has(ts.TypeFlags.Any | ts.TypeFlags.Unknown | ts.TypeFlags.Never)) return { is: 'any' }
-    if (has(ts.TypeFlags.StringLike)) return { is: 'text' }
-    if (has(ts.TypeFlags.NumberLike)) return { is: 'number' }
-    if (has(ts.TypeFlags.BooleanLike)) return { is: 'flag' }
+    const either = type.isUnion() ? type.types : [type]
+    const plain = new Set(either.map(({ flags }) => PLAIN.find(([, one]) => one & flags)?.[0]))
+    if (plain.size > 1) return { is: 'any' }
+    const [is] = plain
+    if (is) return { is }
     const item = checker.isArrayLikeType(type) && checker.getIndexTypeOfType(type, ts.IndexKind.Number)
     if (item) return { is: 'list', of: describe(item, at) }
-    const fields = checker.getPropertiesOfType(type)
+    const fields = either.flatMap((one) => checker.getPropertiesOfType(one))
     const value = !fields.length && checker.getIndexTypeOfType(type, ts.IndexKind.String)
     if (value) return { is: 'table', of: describe(value, at) }
 
-    const told: Told = { is: 'record', fields: {} }
+    const told: Told = { is: 'record', fields: {}, open: !!checker.getIndexInfosOfType(type).length }
     known.set(type, told)
     for (const field of fields) {
       const written = (field.valueDeclaration as ts.PropertySignature | undefined)?.type?.getText()
@@ -103,11 +111,13 @@ export function shapesOfAnswers() {
     return places.get(told)
   }
   const answers: Record<string, number> = {}
+  const lists: string[] = []
   for (const [name, call] of Object.entries(contract())) {
     const place = placeOf(rowOf(call.answers))
     if (place !== undefined) answers[name] = place
+    if (call.answers.is === 'list') lists.push(name)
   }
-  return { shapes, answers }
+  return { shapes, answers, lists }
 }
 
 const SHAPES = 'virtual:answers'
@@ -118,7 +128,7 @@ export const answerShapes = (): Plugin => ({
   load(id) {
     if (id !== SHAPES) return undefined
     for (const file of readdirSync(FOLDER)) this.addWatchFile(resolve(FOLDER, file))
-    const { shapes, answers } = shapesOfAnswers()
-    return `export const shapes = ${JSON.stringify(shapes)}, answers = ${JSON.stringify(answers)}`
+    const parts = Object.entries(shapesOfAnswers()).map(([name, part]) => `${name} = ${JSON.stringify(part)}`)
+    return `export const ${parts.join(', ')}`
   },
 })

@@ -70,6 +70,10 @@ for (const row of CITIES.trim().split('\n')) {
   else AREAS.push({ code: province, name, children: [{ code, name: title, children }] })
 }
 
+// whoever is in a smaller place finds theirs, too
+for (const { code, children = [] } of AREAS)
+  children.push({ code: `${code}99`, name: '其他地区', children: [{ code: `${code}9901`, name: '其他区县' }] })
+
 /** Areas for an order or a project; the code of each begins with that of the area around it. */
 const areasIn = ({ language }: Call): Area[] =>
   language === 'cn'

@@ -133,6 +133,7 @@ const WORK = new Set([
   ...['calendarPeriod', 'calendarPeriodCollect', 'calendarPeriodFCU', 'getByIdFCU', 'getFaultList', 'getFaultUnread'],
   ...['getCurrentFaultPage', 'getCurrentFaultPageFCU', 'getHeatpumpDetailByFaultId', 'postOrderPage', 'allFault'],
   ...['getLiftRepairList', 'getLiftDetailForProperty', 'getLiftRealData', 'getContactInfo', 'postOrderCountByCate'],
+  'heatPumpRepair_contactInfo',
   ...['getSystemFaultPage', 'getSystemFaultPageFCU', 'countBySysType'], // schedules that end soon
 ])
 test('who has no rights changes only what daily work changes', async () => {

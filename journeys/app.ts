@@ -1,7 +1,9 @@
-import { test as base, type Page } from '@playwright/test'
+import { test as base, type Page, type TestInfo } from '@playwright/test'
+import { chance } from '../cloud/core/clock'
 import { startCloud } from '../cloud/main'
 import { findPerson } from '../cloud/people'
 import { seed } from '../cloud/seed'
+import { FORMS, plainly, refused, speak } from '../cloud/strict'
 import { beginningOf, Clock } from './clock'
 
 type Cloud = Awaited<ReturnType<typeof startCloud>>
@@ -34,15 +36,26 @@ export const test = base.extend<{ begins: string; clock: Clock; app: App }, { ma
     },
     { auto: true },
   ],
-  app: async ({ page, cloud, market }, use) => {
+  app: async ({ page, cloud, market }, use, journey) => {
     seed(market)
+    speak(formOf(journey))
     const errors: string[] = []
     page.on('pageerror', (error) => errors.push(error.message))
     await use(new App(page, cloud.url, market))
     base.expect(errors, 'errors in the page').toEqual([])
+    base.expect(refused, 'what the cloud does not know').toEqual([])
   },
 })
 export const expect = test.expect
+
+/** Each journey meets the cloud in one of its forms, by its title; `FORM=nulls` takes all of them through one. */
+function formOf({ title, repeatEachIndex }: TestInfo) {
+  const all = Object.values(FORMS)
+  return (
+    FORMS[process.env.FORM ?? ''] ??
+    all[(Math.floor(chance(title, 'form') * all.length) + repeatEachIndex) % all.length]!
+  )
+}
 
 /** What a person does with the app. */
 export class App {
@@ -148,18 +161,20 @@ export class App {
   /** asks the cloud as the person who is signed in */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a journey reads many records
   call = (method: string, path: string, body?: unknown): Promise<any> =>
-    this.page.evaluate(
-      async ([method, path, body]) => {
-        const token = JSON.parse(localStorage.getItem('Sso-Session') ?? '""') as string
-        const headers = { 'Sso-Session': token, 'Content-Type': 'application/json' }
-        return (
-          await fetch(`/api/${path}`, {
-            method: method as string,
-            headers,
-            body: body ? JSON.stringify(body) : undefined,
-          })
-        ).json()
-      },
-      [method, path, body] as const,
+    plainly(() =>
+      this.page.evaluate(
+        async ([method, path, body]) => {
+          const token = JSON.parse(localStorage.getItem('Sso-Session') ?? '""') as string
+          const headers = { 'Sso-Session': token, 'Content-Type': 'application/json' }
+          return (
+            await fetch(`/api/${path}`, {
+              method: method as string,
+              headers,
+              body: body ? JSON.stringify(body) : undefined,
+            })
+          ).json()
+        },
+        [method, path, body] as const,
+      ),
     )
 }

@@ -55,7 +55,8 @@ test('the first heat pump chosen decides which others go with it, and exactly th
       // a dot stands in the ids of the pumps behind them
       records.flatMap(({ devName, deviceNid }) => (deviceNid.includes('.') ? [] : devName)),
   )
-  expect(names).toHaveLength(Number(many))
+  // slaves follow their master, and are named with it
+  expect(names.filter((name: string) => !/-\d+$/.test(name))).toHaveLength(Number(many))
   expect(names.filter((name: string) => !/^Hot water/.test(name))).toEqual([])
 })
 

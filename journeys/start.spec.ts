@@ -1,3 +1,4 @@
+import { asked } from '../cloud/asked'
 import type { Page } from '@playwright/test'
 import { expect, test, type App } from './app'
 
@@ -67,4 +68,24 @@ test('the home comes with its figures, whichever of the first requests fails', a
   }
   const paths = await requestsOf(app, page, figures)
   await startWithout(app, page, paths, figures)
+})
+
+test('whoever has the app open stays in their building, until they have read that they work elsewhere', async ({
+  app,
+}) => {
+  const name = app.front.locator('.project')
+  await app.enter('marta')
+  await expect(name).toContainText('Harbour Tower')
+  // the same person on another phone
+  await asked('saveLastProject', { projectId: '1002', mode: '129' }, 'marta')
+  await app.page.reload()
+  await expect(app.toast).toContainText('“Kontorhaus 7” was chosen elsewhere')
+  await expect(name).toContainText('Harbour Tower')
+
+  await asked('changeTenant', { tenantId: 't2' }, 'marta')
+  await expect(app.dialog).toContainText('You are now working for')
+  await expect(name).toContainText('Harbour Tower')
+  await app.page.reload() // it comes again: nobody has read it
+  await app.dialog.getByRole('button', { name: 'Switch project' }).tap()
+  await expect(name).toContainText('Branch')
 })

@@ -23,7 +23,7 @@ beforeEach(() => {
 const ask = (name: EndpointName, record: unknown, who: string | Person = 'marta') => asked(name, record, who)
 const tree = async (showUngroup = false) =>
   (await ask('getTreeWithDevice', { projectId, deviceType: 'indoor', showUngroup })).data as GroupNode[]
-const total = (nodes: readonly GroupNode[]) => nodes.reduce((sum, { deviceTotal }) => sum + deviceTotal, 0)
+const total = (nodes: readonly GroupNode[]) => nodes.reduce((sum, { deviceTotal = 0 }) => sum + deviceTotal, 0)
 const page = async (more = {}) =>
   (await ask('getDeviceList', { projectId, deviceType: ['indoor'], pageSize: 1, ...more })).totalCount
 
@@ -44,7 +44,7 @@ test('units are never lost, whatever happens to their groups', async () => {
   const loose = await page({ groupQries: [{ groupId: '1', ungrouped: true }] })
   expect((await ask('deleteGroup', [tower!.id, 'none'])).success).toBe(false)
   expect((await ask('deleteGroup', [tower!.id])).success).toBe(true)
-  expect(await page({ groupQries: [{ groupId: '1', ungrouped: true }] })).toBe(loose! + tower!.deviceTotal)
+  expect(await page({ groupQries: [{ groupId: '1', ungrouped: true }] })).toBe(loose! + tower!.deviceTotal!)
   expect(total(await tree(true))).toBe(412)
 })
 

@@ -1,4 +1,3 @@
-import type { PendingOrder } from '../../src/api/calls/faults'
 import { chance, now } from '../core/clock'
 import { whenDue } from './commands'
 import { buildingOf, machineOf, machinesOf } from './units'
@@ -42,7 +41,7 @@ export function stageOf(order: Order): Stage {
 const WEEKDAYS = ['Sun 周日 0', 'Mon 周一 1', 'Tue 周二 2', 'Wed 周三 3', 'Thu 周四 4', 'Fri 周五 5', 'Sat 周六 6']
 
 /** The numbers of the weekdays that a form names; Sunday is 0. */
-const daysIn = (weekdays: unknown): number[] => {
+export const daysIn = (weekdays: unknown): number[] => {
   const wanted = new Set([weekdays ?? []].flat().map(String))
   return WEEKDAYS.flatMap((names, day) => (names.split(' ').some((name) => wanted.has(name)) ? day : []))
 }
@@ -117,17 +116,9 @@ export const isReportable = (building: Building, faultId: string) => {
   return !order || stageOf(order) === 'sent'
 }
 
-/** What was filled in for the waiting order that a new one about these faults would replace. */
-export function replacedBy(building: Building, faultIds: readonly string[]): PendingOrder | undefined {
-  if (!faultIds.length) return undefined
-  const order = faultIds
-    .flatMap((id) => orderFor(building, id) ?? [])
-    .filter((one) => stageOf(one) === 'sent')
-    .sort((a, b) => b.at - a.at)[0]
-  if (!order) return undefined
-  const { name, phone, address, remark, serviceTime } = order.form as Record<string, string | undefined>
-  return { name, phone, address, remark, days: daysIn(serviceTime) }
-}
+/** The orders that nobody has received yet, the newest first. */
+export const waitingOrders = (building: Building): Order[] =>
+  [...bookOf(building).open].filter((order) => stageOf(order) === 'sent').reverse()
 
 /** An order takes the place of older ones about the same faults. */
 export function sendOrder(

@@ -65,6 +65,7 @@ function row(task: Task, call: Call): TaskRow {
     id: task.id,
     status: statusOfTask(task),
     prjRunTime: timeText(task),
+    runTime: timeText(task),
     area,
     scheduleTask: task.kind === 'schedule' ? { scheduleName: task.of } : undefined,
     quickControl: nameOf(task),

@@ -166,7 +166,7 @@ export function tree({ groups, units }: Building, loose: boolean, looseName = 'U
       ...(group.level === 1 && { needAiRename: unnamed(group.id) }),
       children,
       groupDeviceDtoList: own,
-      deviceTotal: own.length + children.reduce((sum, one) => sum + one.deviceTotal, 0),
+      deviceTotal: own.length + children.reduce((sum, one) => sum + (one.deviceTotal ?? 0), 0),
     }
   }
   const roots = (groupsIn.get(0) ?? []).map(node)

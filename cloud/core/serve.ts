@@ -132,6 +132,15 @@ export interface Trouble {
 }
 export const troubles = new Map<string, Trouble>()
 
+/** Tests look at what is asked, and tell answers in other forms. */
+export const manners: {
+  /** what is wrong with a question */
+  asked?(names: readonly EndpointName[], ask: unknown): string | undefined
+  /** the same question as the local cloud would be asked it */
+  meant?(ask: unknown): unknown
+  told?(names: readonly EndpointName[], answer: Envelope): Envelope
+} = {}
+
 export const findRoute = (method: string, path: string) => routes.get(`${method} ${path}`)
 
 /** False for what no page sends: null inside a list, or a field named like a method of every object (`toString`). */
@@ -169,19 +178,22 @@ export async function answer(
     }
   const unclear = say(call, 'This request could not be understood.', '无法处理该请求')
   if (!isSound(ask)) return { success: false, errorCode: 400, errorMsg: unclear }
+  const wrong = manners.asked?.(route.names, ask)
+  if (wrong) return { success: false, errorCode: 400, errorMsg: wrong }
   try {
-    const data = await route.handler(ask ?? {}, call as Call)
+    const { meant = (one) => one, told = (_, record) => record } = manners
+    const data = await route.handler(meant(ask) ?? {}, call as Call)
     if (trouble?.lose) return 'cut'
-    if (!(data instanceof Page)) return { success: true, data: data ?? null }
+    if (!(data instanceof Page)) return told(route.names, { success: true, data: data ?? null })
     const { rows, total, index, size } = data
-    return {
+    return told(route.names, {
       success: true,
       data: rows,
       totalCount: total,
       totalPages: Math.ceil(total / size),
       pageIndex: index,
       pageSize: size,
-    }
+    })
   } catch (error) {
     if (error instanceof Refusal)
       return { success: false, errorCode: error.code, errorMsg: error.message.slice(0, 200) }

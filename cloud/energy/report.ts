@@ -24,7 +24,7 @@ function overview(building: Building, days: readonly Day[]): Line[] {
   return [
     [['Energy', '总能耗'], kWh(energyOf(days))],
     [['The year before', '去年同期'], before === undefined ? '-' : kWh(before)],
-    [['Cost', '电费'], amount(costOf(building, boughtOf(days)))],
+    [['Cost in yuan', '电费（元）'], amount(costOf(building, boughtOf(days)))],
     [['Of this from the sun', '其中光伏补充'], kWh(sumOf(days, ({ sun }) => sun))],
   ]
 }

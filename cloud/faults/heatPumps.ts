@@ -1,7 +1,7 @@
 import type { HeatPumpFault } from '../../src/api/calls/faults'
 import { current, faultFor, isActive, isWarning, lasted, readBy, type Failed } from '../building/faults'
 import { unitFor, unitsFor } from '../building/find'
-import { isReportable, orderFor, replacedBy, sendOrder, sourceOf, stageOf } from '../building/repairs'
+import { isReportable, orderFor, sendOrder, sourceOf, stageOf } from '../building/repairs'
 import { faultOf } from '../building/units'
 import type { Building, Unit } from '../model/machines'
 import { nidOfFault, type Fault } from '../model/wear'
@@ -9,7 +9,7 @@ import { dayText, localText, now } from '../core/clock'
 import { paged, refuse, say, serve, type Call } from '../core/serve'
 import { buildingFor, siteByCode } from '../projects'
 import { advice } from './advice'
-import { contactOf, formOf, PROGRESS } from './service'
+import { contactOf, formOf, pendingOrders, PROGRESS } from './service'
 
 const YEAR = 366 * 86_400_000
 export const SORT = 'commercialHeatPump'
@@ -103,10 +103,8 @@ serve({
       .map(rowOf(call, building))
       .map((one) => ({ ...one, name: one.deviceName }))
   },
-  heatPumpRepair_contactInfo({ projectCode, nids = '' }, call) {
+  heatPumpRepair_contactInfo({ projectCode }, call) {
     const site = siteByCode(call, projectCode)
-    const building = buildingFor(call, site.id)
-    const units = unitsFor(call, String(nids).split(',').filter(Boolean), site.id)
     const { person, address, latitude, longitude } = contactOf(site)
     return {
       userName: person?.name,
@@ -117,10 +115,7 @@ serve({
       serviceTime: [1, 2, 3, 4, 5],
       latitude,
       longitude,
-      pending: replacedBy(
-        building,
-        units.flatMap((unit) => faultOf(unit)?.id ?? []),
-      ),
+      pending: pendingOrders(call, buildingFor(call, site.id)),
     }
   },
   heatPumpRepair_creatRepairOrder({ projectId, nids, ...contact }, call) {

@@ -4,7 +4,7 @@ import type { FamilyId, Building, Unit } from '../model/machines'
 import { current, faultFor, isActive, isWarning, readBy, type Failed } from '../building/faults'
 import { unitFor } from '../building/find'
 import { outdoorNumber } from '../building/indoor'
-import { isReportable, orderFor, ordersOf, replacedBy, sendOrder, sourceOf, stageOf } from '../building/repairs'
+import { isReportable, orderFor, ordersOf, sendOrder, sourceOf, stageOf } from '../building/repairs'
 import { faultOf, machineOf, placeName } from '../building/units'
 import { canRunOn, nidOfFault, standbyHours } from '../model/wear'
 import { localText, now } from '../core/clock'
@@ -14,7 +14,7 @@ import { buildingFor, siteOf } from '../projects'
 import './heatPumps'
 import './messages'
 import './notices'
-import { contactOf, formOf, PROGRESS } from './service'
+import { contactOf, formOf, pendingOrders, PROGRESS } from './service'
 
 export { PROGRESS }
 
@@ -146,10 +146,8 @@ serve({
     return true
   },
 
-  getContactInfo({ projectId, faultIds = '' }, call) {
+  getContactInfo({ projectId }, call) {
     const site = siteOf(call, projectId)
-    const known = String(faultIds).split(',').filter(Boolean)
-    const faults = known.map((id) => faultFor(call, id, projectId)[1].id)
     const { person, address, latitude, longitude } = contactOf(site)
     return {
       contactList: person && [{ realName: person.name, userName: person.email, phone: person.phone }],
@@ -158,7 +156,7 @@ serve({
       areaName: site.areaName,
       latitude,
       longitude,
-      pending: replacedBy(buildingFor(call, projectId), faults),
+      pending: pendingOrders(call, buildingFor(call, projectId)),
     }
   },
   afterServiceOrder({ projectId, faultIds, ...contact }, call) {

@@ -1,6 +1,9 @@
-import type { Words, Site } from '../model/machines'
-import type { Stage } from '../building/repairs'
-import { refuse, say, type Call } from '../core/serve'
+import type { Building, Site, Words } from '../model/machines'
+import type { PendingOrder } from '../../src/api/calls/faults'
+import { faultFor } from '../building/faults'
+import { daysIn, waitingOrders, type Stage } from '../building/repairs'
+import { allowed, refuse, say, type Call } from '../core/serve'
+import { nidOfFault } from '../model/wear'
 import { people } from '../people'
 
 /** How an order gets on, in words. */
@@ -19,6 +22,16 @@ export const contactOf = ({ tenantId, name, zone }: Site) => ({
   address: name,
   ...(zone === 8 ? { latitude: 30.25, longitude: 120.17 } : { latitude: 53.54, longitude: 9.99 }),
 })
+
+/** What was filled in for the orders that a new one about the same faults would replace. */
+export function pendingOrders(call: Call, building: Building): PendingOrder[] {
+  const known = (id: string) => allowed(() => faultFor(call, id, building.site.id))
+  return waitingOrders(building).flatMap(({ form, faultIds }) => {
+    const about = faultIds.filter(known).map((faultId) => ({ faultId, nid: nidOfFault(faultId) }))
+    const { name, phone, address, remark, serviceTime } = form as Record<string, string | undefined>
+    return about.length ? [{ name, phone, address, remark, days: daysIn(serviceTime), about }] : []
+  })
+}
 
 interface Contact {
   name: string

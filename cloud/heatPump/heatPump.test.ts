@@ -180,7 +180,7 @@ test.each([
 
 test('partitions come and go, and no unit is lost', async () => {
   const tree = async (): Promise<HeatPumpPartition[]> => (await ask('getHeatpumpGroupTree', { projectId })).data
-  const total = async () => (await tree()).reduce((sum, { deviceTotalNum }) => sum + deviceTotalNum, 0)
+  const total = async () => (await tree()).reduce((sum, { deviceTotalNum = 0 }) => sum + deviceTotalNum, 0)
   const add = (partitionName: string, parentId: number) =>
     ask('addHeatpumpArea', { projectId, partitionName, parentId, levelRelation: 1 })
   expect(await total()).toBe(40)

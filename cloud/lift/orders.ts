@@ -113,8 +113,8 @@ serve({
       .filter(
         (one) =>
           one.liftName.toLowerCase().includes(name) &&
-          (!prepareStartTime || one.prepareEndTime >= prepareStartTime) &&
-          (!prepareEndTime || one.prepareStartTime <= prepareEndTime),
+          (!prepareStartTime || one.prepareEndTime! >= prepareStartTime) &&
+          (!prepareEndTime || one.prepareStartTime! <= prepareEndTime),
       )
     return paged(found, paging)
   },

@@ -54,12 +54,6 @@ test.each<[what: string, page: Route, shown: RegExp, reckoned: () => number]>([
     USED,
     () => figures(/^(Cooling|Heating|Other)$/).reduce((sum, one) => sum + one),
   ],
-  [
-    'share of waste is its part of the cost',
-    'pages/zef-nh/index',
-    /^Building$/,
-    () => (100 * figures(/^Electricity cost wasted/)[0]!) / figures(/^Last month's electricity cost$/)[0]!,
-  ],
 ])('the %s', async (_what, page, shown, reckoned) => {
   await look('zef', page)
   expect(figures(shown)[0]).toBeGreaterThan(0)

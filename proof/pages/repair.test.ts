@@ -1,13 +1,14 @@
 import '../prove'
 import { expect, test, vi } from 'vitest'
+import type { EndpointName } from '@/api/endpoints'
 import { faultyUnits } from '@/features/repair/order'
 import { givePlace } from '@/features/repair/places'
 import { t } from '@/locale'
 import { open } from '@/shell/stack'
-import { person } from '../../cloud/asked'
+import { asked, person, type Data } from '../../cloud/asked'
 import { sites } from '../../cloud/projects'
 import { seed } from '../../cloud/seed'
-import { all, begin, near, pass, tap, write } from '../phone/phone'
+import { all, begin, near, overlay, pass, tap, write } from '../phone/phone'
 
 const QUAY = { name: 'Quay 9', latitude: '53.1', longitude: '9.1' }
 const field = (key: 'validAddress') =>
@@ -60,4 +61,36 @@ test.each<[how: string, change: () => unknown, address: string, at: object]>([
   expect(order.address).toContain(address)
   const { la, long } = order
   expect({ la, long }).toEqual({ la: undefined, long: undefined, ...at })
+})
+
+test('an order that has come since the form was opened is not replaced without a question', async () => {
+  seed('en')
+  const site = sites.get('1001')!
+  const sent: EndpointName[] = []
+  await begin(person('marta'), site, 'zef', 'pages/user/index', undefined, {
+    does: () => ({ there: 1, back: 1 }),
+    asked: (name) => void sent.push(name),
+  })
+  const { data: faults } = await asked('getFaultList', { projectId: site.id }, 'marta')
+  const { nid, deviceName, faultId } = faults.find((one: Data) => one.faultId)
+  faultyUnits.put([{ nid, deviceName, faultId }])
+  open('pages/repair/index')
+  await pass(500)
+  await vi.dynamicImportSettled()
+  await pass(1000)
+  const theirs = { name: 'Ines', phone: '13800000003', address: 'Quay 9', serviceTime: ['Fri'], remark: 'Ring twice' }
+  await asked('afterServiceOrder', { projectId: site.id, faultIds: [faultId], ...theirs }, 'ines')
+
+  const submit = async () => {
+    await tap(all('.btn').at(-1)!)
+    await pass(1000)
+    return sent.includes('afterServiceOrder')
+  }
+  expect(await submit()).toBe(false)
+  expect(overlay()!.textContent).toContain('Ines, 13800000003, Fri, Ring twice')
+  await tap(near('.btn')[0]!)
+  await pass(1000)
+  expect(all('*').some(({ textContent }) => textContent === t('repair.replaces'))).toBe(true)
+  expect(await submit(), 'now the form says what it replaces').toBe(true)
+  expect(sent).toContain('postSaveReadFault')
 })

@@ -2,11 +2,13 @@ import type { Dice } from '../dice'
 import { Piece, Tap } from './screen'
 import { vi } from 'vitest'
 import { createApp } from 'vue'
+import { CallError } from '@/api/client'
 import type { EndpointName } from '@/api/endpoints'
 import type { Route } from '@/config/pages'
 import { allTexts, switchLang } from '@/locale'
 import { openDialogs } from '@/shell/dialogs'
 import { ignoreEchoes } from '@/shell/echo'
+import { forgetHandovers } from '@/shell/events'
 import { loadPagesWith, relaunch, shell, top } from '@/shell/stack'
 import ShellHost from '@/shell/ShellHost.vue'
 import { session } from '@/store/session'
@@ -111,6 +113,9 @@ async function ask(url: string, { method = 'GET', headers, body }: RequestInit =
 
 const files = import.meta.glob<{ default: never }>(['../../src/pages/**/*.vue', '!../../src/pages/**/components/**'])
 
+/** what went wrong in the app */
+export const failures: Error[] = []
+
 let ready = false
 let main: Piece | undefined
 async function switchOn() {
@@ -134,6 +139,9 @@ async function switchOn() {
   ignoreEchoes()
   const app = createApp(ShellHost)
   app.config.warnHandler = () => undefined
+  app.config.errorHandler = (error) => {
+    if (!(error instanceof CallError)) failures.push(error as Error)
+  }
   app.mount(root)
   main = root.querySelector('main') as unknown as Piece
 }
@@ -155,6 +163,7 @@ export async function begin(who: Person, site: Site, kind: KindId, route: Route,
   setClock(START, 1)
   forgetBuildings()
   localStorage.clear()
+  forgetHandovers()
   for (const seen of [chillerGuideSeen, compressorGuideSeen]) seen.set(true) // else their homes lead to the guides
   line = given
   caller = who

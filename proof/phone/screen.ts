@@ -348,6 +348,8 @@ class Place extends URL {
   override set href(_address: string) {}
 }
 
+Object.defineProperty(navigator, 'clipboard', { value: { writeText: async () => undefined } })
+
 /** Takes the place of the document that the test began with, before anything draws. */
 const given = {
   window: globalThis,
@@ -362,6 +364,7 @@ const given = {
   SVGElement: Drawing,
   ResizeObserver: class {
     observe() {}
+    unobserve() {}
     disconnect() {}
   },
   getComputedStyle: () => ({}),

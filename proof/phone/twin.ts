@@ -22,7 +22,8 @@ export function read(page: Piece): string[] {
   return lines
 }
 
-const front = () => read(document.querySelector('.frame.front') as unknown as Piece)
+/** all that the page in front tells */
+export const front = () => read(document.querySelector('.frame.front') as unknown as Piece)
 
 let next = -1
 /** How the page in front differs from the same page opened anew; nothing if it does not. */

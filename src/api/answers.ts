@@ -1,8 +1,9 @@
-import { answers, shapes } from 'virtual:answers'
+import { answers, lists as listed, shapes } from 'virtual:answers'
 import { timestampToTime } from '@/utils/time'
 import type { Envelope } from './calls'
 
 type Row = Record<string, unknown>
+const lists = new Set(listed)
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
 
 function fit(value: object, place?: number): void {
@@ -29,5 +30,7 @@ function fit(value: object, place?: number): void {
  */
 export function fitted<T>(name: string, answer: Envelope<T>): Envelope<T> {
   if (isObject(answer.data)) fit(answer.data, answers[name])
-  return answer.data === null ? { ...answer, data: undefined } : answer
+  else if (answer.success && lists.has(name)) answer.data = [] as T
+  else if (answer.data === null) delete answer.data
+  return answer
 }

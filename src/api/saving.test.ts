@@ -20,14 +20,17 @@ const parts: Part<Note>[] = [
 
 /** A cloud of notes, on a line that can break before or after it has done something. */
 function begun(...stored: Note[]) {
-  const line = { loses: false, down: false }
+  const line = { loses: false, down: false, refuses: false }
   const heard = <T>(answer: T) => {
     if (line.down) throw new CallError('no answer')
     return answer
   }
   const draft = ref<Note>({ name: '', text: '' })
   const saving = useSaving(draft, {
-    read: async (id) => heard(stored.find((one) => one.id === id)),
+    async read(id) {
+      if (line.refuses) throw new CallError('not now', { success: false, errorCode: 400 })
+      return heard(stored.find((one) => one.id === id))
+    },
     beside: async () => heard(stored.map(({ id, name }) => ({ id: id!, name }))),
     merge: (drafts) => merged(parts, drafts),
     agree: (sent, now) => agree(parts, sent, now),
@@ -81,6 +84,15 @@ it('leaves alone what others have changed meanwhile', async () => {
   stored[0] = { id: 1, name: 'Night', text: 'theirs' }
   expect(await save()).toBe(1)
   expect(stored).toEqual([{ id: 1, name: 'Evening', text: 'theirs' }])
+})
+
+it('stores a change also where the cloud refuses to say what is stored', async () => {
+  const { line, draft, saving, save, stored } = begun({ id: 1, name: 'Night', text: 'old' })
+  draft.value = { ...stored[0]! }
+  saving.begin()
+  draft.value = { ...draft.value, text: 'new' }
+  line.refuses = true
+  expect([await save(), stored[0]!.text]).toEqual([1, 'new'])
 })
 
 it.each([

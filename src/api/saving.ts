@@ -96,7 +96,8 @@ export function useSaving<D extends Recorded>(
     if (records && id === undefined) return undefined
     const now = await read(id).catch((error) => {
       if (records && isGone(error)) return undefined
-      throw error
+      unlessRefused(error)
+      return base.value // a cloud that does not tell what is stored now must not stop the change
     })
     if (now) {
       draft.value = await merge({ base: base.value, mine: draft.value, now })
@@ -209,7 +210,7 @@ export function useValue<T, A extends unknown[] = []>(
   const draft = shallowRef() as Ref<Valued>
   const saving = useSaving(draft, {
     async read() {
-      const value = await quietly(() => read(...about)).catch(unlessRefused)
+      const value = await quietly(() => read(...about))
       return value === undefined ? undefined : { value }
     },
     merge: (drafts) => merged([{ of: ['value'], label, say: ({ value }) => say(value) }], drafts),

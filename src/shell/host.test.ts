@@ -2,8 +2,10 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { dialogs, openDialogs } from './dialogs'
-import { goBack } from './layers'
+import { goBack, mayLeave } from './layers'
+import { loading } from './notices'
 import Overlay from './Overlay.vue'
+import { useUnsaved } from './page'
 import ShellHost from './ShellHost.vue'
 import { painted } from './quiet'
 import { loadPagesWith, open, relaunch, shell } from './stack'
@@ -45,6 +47,21 @@ test('a question takes the keys, and gives them back where they were', async () 
   await flushPromises()
   expect([await answer, focused(), routes()]).toEqual(['closed', 'home', ['pages/zef/index']])
   expect(main()).toBe('false')
+})
+
+test('a question that comes up while something loads can be answered', async () => {
+  const masks = () => document.querySelectorAll('.mask').length
+  const done = loading('Saving')
+  await flushPromises()
+  expect(masks()).toBe(1)
+  const answer = dialogs.confirm({ title: 'Yours or theirs?' })
+  await flushPromises()
+  expect(masks()).toBe(0)
+  await goBack()
+  await answer
+  await flushPromises()
+  expect(masks()).toBe(1)
+  done()
 })
 
 test('the back key closes a question before the page that came beneath it', async () => {
@@ -98,4 +115,33 @@ test('behind a page that came above it a sheet keeps its place, and the focus fi
   await goBack()
   await painted()
   expect([focused(), routes().length]).toEqual(['opener', 2])
+})
+
+test('what was filled in is asked about by whoever closes its page, also from above it, until it is as it was', async () => {
+  const text = ref('')
+  loadPagesWith({
+    'pages/zef/index': page('home'),
+    'pages/repair/index': async () => ({
+      default: { setup: () => void useUnsaved(() => text.value), render: () => 'form' },
+    }),
+    'pages/help/index': page('help'),
+  })
+  open('pages/repair/index')
+  await painted() // a new page is drawn after its frame
+  await flushPromises()
+  text.value = 'It drips'
+  open('pages/help/index')
+  await flushPromises()
+  const leaves = mayLeave(shell.stack)
+  openDialogs[0]!.answer('cancel')
+  expect(await leaves).toBe(false)
+  await goBack()
+  void goBack()
+  await flushPromises()
+  expect([openDialogs.length, routes().length]).toEqual([1, 2])
+  openDialogs[0]!.answer('closed')
+  await flushPromises()
+  text.value = ''
+  await goBack()
+  expect(routes()).toEqual(['pages/zef/index'])
 })

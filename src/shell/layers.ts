@@ -44,10 +44,9 @@ export const knowPage = (id: number, context: PageContext) => {
   onScopeDispose(() => contexts.delete(id))
 }
 
-/** Whether the page in front may be closed. Asks if that would lose what somebody has filled in there. */
-export async function mayLeave(): Promise<boolean> {
-  const { unsaved = [] } = contexts.get(top()?.id ?? 0)?.hooks ?? {}
-  for (const fn of unsaved) {
+/** Whether the page in front, or all these, may be closed. Asks if that would lose what somebody has filled in. */
+export async function mayLeave(pages = shell.stack.slice(-1)): Promise<boolean> {
+  for (const fn of pages.flatMap(({ id }) => contexts.get(id)?.hooks.unsaved ?? [])) {
     const lost = (fn as () => boolean | DialogTexts)()
     if (lost) return sureToLeave(lost === true ? undefined : lost)
   }

@@ -99,7 +99,7 @@ export const onBack = (fn: () => boolean | Promise<boolean>) => hook('back', fn)
 const PATIENCE = 10_000
 /**
  * Nobody can go back while `busy` gives true, unless it takes too long. The function given back tells whether the page
- * was left all the same. Outside a page nothing is held.
+ * was left because of that. Outside a page nothing is held.
  */
 export function onHold(busy: () => boolean): () => boolean {
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
@@ -107,7 +107,7 @@ export function onHold(busy: () => boolean): () => boolean {
   let since = 0
   watch(busy, (now) => now && (since = performance.now()), { flush: 'sync' })
   hook('hold', () => busy() && performance.now() - since < PATIENCE)
-  return () => page.isOpen?.() === false
+  return () => page.isOpen?.() === false && performance.now() - since >= PATIENCE
 }
 /**
  * While `changed` gives true, nobody leaves the page without being asked, whichever way they go. It may give a question
@@ -123,10 +123,10 @@ const written = (value: unknown) =>
  * Guards what somebody fills in on a page: `filled` gives all of it. What is there at first can be left without a
  * question, and so can what is there when `stored` is called: it has been loaded, or saved.
  */
-export function useUnsaved(filled: () => unknown, question?: () => DialogTexts) {
+export function useUnsaved(filled: () => unknown) {
   let before = written(filled())
   const changed = () => written(filled()) !== before
-  onUnsaved(() => changed() && (question?.() ?? true))
+  onUnsaved(changed)
   return { changed, stored: () => void (before = written(filled())) }
 }
 export const onPageScroll = (fn: (top: number) => void) => hook('scroll', fn)

@@ -23,3 +23,6 @@ export function sameChoice<T>(a: Iterable<T>, b: ReadonlySet<T>): boolean {
   const all = [...a]
   return all.length === b.size && all.every((one) => b.has(one))
 }
+
+/** Whether two ids mean the same record: the cloud may write one as a number and the other, as addresses do, as a text. */
+export const isSameId = (a?: string | number | null, b?: string | number | null) => String(a ?? '') === String(b ?? '')

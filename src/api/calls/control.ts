@@ -1,3 +1,5 @@
+import type { UnitListAsk } from './devices'
+
 /** One command: what is to be set to which value. */
 export interface ControlItem {
   name: string
@@ -57,5 +59,5 @@ export interface ControlCalls {
   deviceControl(ask: { controls: ControlItem[]; deviceType: string; nid: string; projectId: string }): string
   getActionTaskRecord(ask: { recordId: string }): ActionRecord
   /** answers with the id of the task, in which every unit has a record of its own */
-  batchDeviceControl(ask: BatchCommand): string
+  batchDeviceControl(ask: BatchCommand & Partial<UnitListAsk>): string
 }

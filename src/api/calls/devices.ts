@@ -118,7 +118,7 @@ export interface GroupNode {
   code?: string | null
   /** top groups: it holds units that can be named after their groups */
   needAiRename?: boolean
-  deviceTotal: number
+  deviceTotal?: number
   children?: GroupNode[]
   groupDeviceDtoList?: {
     deviceNid: string

@@ -4,6 +4,12 @@
  */
 export type Time = string
 
+/**
+ * What the cloud knows a record by. It is sent back as it came: a long one would lose digits as a number. `isSameId`
+ * compares two of them.
+ */
+export type Id = string | number
+
 /** The body of every answer of the cloud. */
 export interface Envelope<T = unknown> {
   success?: boolean

@@ -148,6 +148,7 @@ interface Contact {
 export interface PendingOrder extends Partial<Omit<Contact, 'areaCode'>> {
   /** weekdays, Sunday 0 */
   days: number[]
+  about: { faultId: string; nid: string }[]
 }
 
 export interface FaultCalls {
@@ -158,15 +159,15 @@ export interface FaultCalls {
   getCurrentFaultPage(ask: FaultAsk & Paging): FaultRecord[]
   getCurrentFaultPageFCU(ask: FaultAsk & Paging): FaultRecord[]
   /** those that nobody has reported for repair */
-  allFault(ask: FaultAsk): FaultRecord[]
+  allFault(ask: Pick<FaultAsk, 'projectId' | 'devType'>): FaultRecord[]
   countByCate(ask: { projectId: string; eventType?: string }): FaultCounts
   getByFaultId(ask: { faultId: string; projectId: string }): FaultDetail
   postSaveReadFault(ask: { projectId: string; faultId: string }): unknown
   /** has a faulty unit run on for three more days */
   backupOn(ask: { nid: string; projectId?: string }): unknown
-  getContactInfo(ask: { projectId: string; faultIds?: string }): {
-    /** what somebody has ordered for these faults already; not every cloud tells */
-    pending?: PendingOrder
+  getContactInfo(ask: { projectId: string }): {
+    /** what somebody has ordered already; not every cloud tells */
+    pending?: PendingOrder[]
     contactList?: { realName?: string; userName?: string; phone?: string }[]
     /** ends with `address` */
     completeAreaName?: string
@@ -217,8 +218,8 @@ export interface FaultCalls {
   /** every current fault; `name` is that of the unit */
   heatPumpRepair_queryFailDeviceList(ask: { projectCode: string }): (HeatPumpFault & { name: string })[]
   /** fills in the form of the order; fields without a place in the form are sent back with the order */
-  heatPumpRepair_contactInfo(ask: { projectCode: string; nids?: string }): {
-    pending?: PendingOrder
+  heatPumpRepair_contactInfo(ask: { projectCode: string }): {
+    pending?: PendingOrder[]
     userName?: string
     phone?: string
     areaName?: string

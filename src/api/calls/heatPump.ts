@@ -1,6 +1,6 @@
 import type { ActionItem, ControlItem } from './control'
 import type { Reading, UnitFilter } from './devices'
-import type { Paging, Time } from './envelope'
+import type { Id, Paging, Time } from './envelope'
 import type { TaskDetail, TaskStatus, TaskUnit } from './tasks'
 
 export type MasterType = 'heatingUnit' | 'heatingWaterUnit' | 'moduleUnit'
@@ -86,15 +86,15 @@ export interface HeatPumpDetail extends HeatPumpUnit {
 
 export interface HeatPumpPartition {
   /** -1 gathers the units without a partition; it has neither a parent nor a code */
-  id: number
+  id: Id
   /** 0 for the partitions of the first level */
-  parentId?: number
+  parentId?: Id
   partitionName: string
   partitionCode?: string
   levelRelation: number
   projectId: string
   /** with all that is below */
-  deviceTotalNum: number
+  deviceTotalNum?: number
   masterOutdoorList: HeatPumpUnit[]
   childPartitionList: HeatPumpPartition[]
 }
@@ -176,7 +176,7 @@ export type HeatPumpTaskUnit = TaskUnit & {
 }
 export interface HeatPumpTaskDetail extends TaskDetail {
   executeTime: Time
-  prjRunTime: Time
+  prjRunTime?: Time
   /** JSON: the commands, a list of names and values */
   runContext: string
   actionGroupRecordList: { groupId: string; groupName: string; records: HeatPumpTaskUnit[] }[]
@@ -205,17 +205,18 @@ export interface HeatPumpCalls {
     showUngroup?: boolean
     showUngroupDevice?: boolean
   }): HeatPumpPartition[]
-  addHeatpumpArea(ask: { projectId: string; partitionName: string; parentId: number; levelRelation: number }): unknown
+  addHeatpumpArea(ask: { projectId: string; partitionName: string; parentId: Id; levelRelation: number }): unknown
   updateHeatpumpArea(ask: {
-    id: number
+    id: Id
     partitionName: string
     projectId: string
-    parentId?: number
+    parentId?: Id
     levelRelation: number
   }): unknown
-  deleteHeatpumpArea(ask: { partitionId: number }): unknown
+  deleteHeatpumpArea(ask: { partitionId: Id }): unknown
   associatedExistedHeatpumpArea(ask: {
-    sysPartitionList: Pick<HeatPumpUnit, 'nid'>[]
+    /** the whole records */
+    sysPartitionList: (Pick<HeatPumpUnit, 'nid'> & Partial<HeatPumpDetail>)[]
     newPartitionCode: string
   }): unknown
 

@@ -120,15 +120,15 @@ export interface LiftRepair {
   contactPerson?: string
   contactPhone?: string
   /** when somebody may come */
-  prepareStartTime: Time
-  prepareEndTime: Time
+  prepareStartTime?: Time
+  prepareEndTime?: Time
   /** when somebody was there */
   repairStartTime?: Time
   repairEndTime?: Time
 }
 
 export interface LiftPlanOrder {
-  annualInspectionDate: Time
+  annualInspectionDate?: Time
   completedTime?: Time
   orderNo: string
   orderCreateName: string

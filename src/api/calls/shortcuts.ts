@@ -1,10 +1,11 @@
 import type { ControlItem } from './control'
 import type { GroupNode } from './devices'
+import type { Id } from './envelope'
 import type { Project } from './project'
 
 /** A named command for a fixed set of units. */
 export interface QuickControl {
-  id: number
+  id: Id
   projectId: string
   name: string
   /** one of the icon ids */
@@ -52,17 +53,17 @@ export interface QuickControlForm extends Pick<QuickControl, 'projectId' | 'name
 export interface ShortcutCalls {
   /** in the order in which they are shown */
   postQuickControlList(ask: { projectId: string; onOff?: 'ON' | 'OFF' }): QuickControl[]
-  postQuickControlGetById(ask: { quickControlId: number | string }): QuickControlDetail
+  postQuickControlGetById(ask: { quickControlId: Id }): QuickControlDetail
   /** runs the shortcut */
-  postQuickControlAction(ask: { quickControlId: number | string }): unknown
+  postQuickControlAction(ask: { quickControlId: Id }): unknown
   postQuickControlAdd(ask: QuickControlForm): QuickControl
   /** fields that are not sent stay as they are */
-  postQuickControlUpdate(ask: { id: number } & Partial<QuickControlForm>): unknown
+  postQuickControlUpdate(ask: { id: Id } & Partial<QuickControlForm>): unknown
   /** a text in the answer is to be shown to the user */
-  postQuickControlSetOnOff(ask: { projectId: string; id: number; onOff: 'ON' | 'OFF' }): string | null
-  postQuickControlDelete(ids: number[]): unknown
+  postQuickControlSetOnOff(ask: { projectId: string; id: Id; onOff: 'ON' | 'OFF' }): string | null
+  postQuickControlDelete(ids: Id[]): unknown
   /** some of a project's shortcuts in their new order; the others keep their places */
-  postQuickControlSort(ids: number[]): unknown
+  postQuickControlSort(ids: Id[]): unknown
   /** whether another shortcut of the project has this name */
-  getQuickControlIsSameName(ask: { name: string; projectId: string; quickControlId?: number | string }): boolean
+  getQuickControlIsSameName(ask: { name: string; projectId: string; quickControlId?: Id }): boolean
 }

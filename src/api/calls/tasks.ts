@@ -1,4 +1,4 @@
-import type { Paging } from './envelope'
+import type { Paging, Time } from './envelope'
 
 /** 1 running, 2 done in part, 3 done, 4 failed */
 export type TaskStatus = 1 | 2 | 3 | 4
@@ -8,6 +8,8 @@ export interface TaskRow {
   status: TaskStatus
   /** in the project's time zone, as text */
   prjRunTime?: string
+  /** the same in the lists of homes */
+  runTime?: Time
   area?: string[]
   scheduleTask?: { scheduleName?: string }
   quickControl?: { name?: string }
@@ -44,8 +46,8 @@ export interface TaskUnit {
 export interface TaskDetail {
   status: TaskStatus
   prjRunTime?: string
-  deviceNum: number
-  successDeviceNum: number
+  deviceNum?: number
+  successDeviceNum?: number
   scheduleTask?: { scheduleName?: string; startTime?: string; endTime?: string; prjScheduleTime?: string }
   quickControl?: { name?: string }
   deviceType?: string

@@ -16,9 +16,15 @@ export function useConsent() {
      */
     async ask(policy: ReturnType<typeof newestPolicy>, given: boolean): Promise<boolean> {
       const newest = await policy
-      if (!newest || newest.readStatus === 1) return true
+      if (!newest) return true
+      const ask = { serviceAgreementId: newest.id }
+      if (newest.readStatus === 1) {
+        // each time that somebody agrees is kept; nobody waits for it, since an earlier time counts
+        if (given) api.saveLatestVersion(ask, { quiet: true }).catch(() => undefined)
+        return true
+      }
       const accepted = given || (await question())
-      if (accepted) needed(await accept({ serviceAgreementId: newest.id }))
+      if (accepted) needed(await accept(ask))
       return accepted
     },
   })

@@ -85,12 +85,15 @@ export function useFaults({ chips, page, counts }: Pick<EventKind, 'chips' | 'pa
 }
 
 /** Opens one order for every fault under a chip that nobody has reported yet. */
-export async function repairAll({ ask }: FaultChip, repair: EventKind['repair']) {
+export async function repairAll({ code, ask: { devType } }: FaultChip, kind: Pick<EventKind, 'repair' | 'other'>) {
   usage.click('FAULT', 'ZEF_PLRX', '批量报修')
   const done = loading(t('common.loading'))
   try {
-    const { data } = await api.allFault({ projectId: projectId(), ...ask })
-    if (data?.length) return repair(data)
+    const { data = [] } = await api.allFault({ projectId: projectId(), devType })
+    // the cloud parts the units of air conditioning only
+    const faults = devType || !code ? data : data.filter((fault) => fault.devType === code)
+    const [first] = faults
+    if (first) return (faults.every((fault) => kind.other?.(fault)) ? kind.other!(first)! : kind).repair(faults)
   } catch {
     return // the client has said why
   } finally {

@@ -4,6 +4,7 @@ import { unlessRefused, useChange, type Ending } from '@/api/change'
 import { api, CallError, quietly } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { useValue } from '@/api/saving'
+import type { Route } from '@/config/pages'
 import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast, toastOnce } from '@/shell/notices'
@@ -23,6 +24,8 @@ export interface GroupCalls {
   moveUnits?: typeof api.app_removeDeviceToGroup
   /** the reason why a group cannot have this name, if there is one */
   wrongName?(name: string, old?: string): string | undefined
+  /** the page on which many units are moved at once: an empty group leads there */
+  fills?: Route
   /** explains which names are allowed */
   nameRule?: TextKey
   /** how many levels there can be */
@@ -79,6 +82,7 @@ export const indoorGroups: GroupCalls = {
   deleteGroups: api.deleteGroup,
   nameByGroups: api.app_smartRename,
   moveUnits: api.app_removeDeviceToGroup,
+  fills: 'pages/zef-topology/index',
 }
 
 const idsIn = (groups: readonly GroupNode[] | null = []): (string | number)[] =>

@@ -35,12 +35,15 @@ export const manyModes = stored<boolean>('home_many_modes')
 export interface KindHome {
   /** the kind's name */
   name: TextKey
-  /** the page's name in the usage events, and what their keys begin with */
   usage: {
+    /** its name in the usage events */
     page: string
-    prefix: string
-    /** counted whenever it is shown, not only the first time */
-    everyShow?: boolean
+    /** whether it is counted: the first time or each time that it is shown, with how long that took, or as it opens */
+    looks?: 'first' | 'each' | 'untimed'
+    /** what the keys of taps begin with; without it none is counted */
+    prefix?: string
+    /** a tap on the project's name is counted, too */
+    projects?: boolean
   }
   /** the cards, from top to bottom */
   cards: FunctionalComponent
@@ -86,11 +89,12 @@ export const useKind = () => useHome().kind
 
 /** Counts a tap on the home; cards use it. */
 export function useClicks() {
-  const { kind } = useHome()
+  const { page: pageId, prefix } = useHome().kind.usage
   return (key: string, name: string, detailId?: string | number) =>
+    prefix &&
     usage.record('bav2b_click', {
-      pageId: kind.usage.page,
-      key: `${kind.usage.prefix}_${key}`,
+      pageId,
+      key: `${prefix}_${key}`,
       name,
       ...(detailId === undefined ? {} : { detailId }),
     })
@@ -181,7 +185,7 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
       if (!(error instanceof CallError)) throw error
       return 'failed'
     }
-    void askMeter(project.value!.id).catch(() => undefined)
+    if (session.row.value?.energyHome) void askMeter(project.value!.id).catch(() => undefined)
     await runAll()
     return [...loads].some(({ failed }) => failed.value) ? 'failed' : 'loaded'
   }

@@ -15,7 +15,7 @@ function cloud(count: number) {
   const state = { fails: false, held: false, empty: false, gone: -1 }
   const call = vi.fn(async (ask: Ask): Promise<Envelope<Row[]>> => {
     asked.push(ask)
-    const [size, page] = [ask.pageSize!, ask.pageIndex!]
+    const [size, page] = [ask.pageSize ?? 7, ask.pageIndex!]
     const fails = state.fails
     if (state.held) await new Promise<void>((done) => waiting.push(done))
     if (fails) throw new CallError('no answer')
@@ -138,6 +138,25 @@ it('grows one page where pages cannot be turned', async () => {
   await list.next()
   expect(list.rows.value).toHaveLength(20)
   expect(asked[1]).toMatchObject({ pageIndex: 1, pageSize: 20 })
+})
+
+it.each(['with', 'without'])('reads pages of the size that the cloud chooses, %s their number', async (told) => {
+  const { call, asked, state } = cloud(16)
+  const sized = async (ask: Ask) => ({
+    ...(await call(ask)),
+    totalCount: undefined,
+    ...(told === 'with' && { totalPages: 3 }),
+  })
+  const list = usePagedList(sized, { size: null })
+  await list.load({})
+  await list.next()
+  await list.refresh()
+  expect([list.rows.value.length, list.state.value]).toEqual([14, 'more'])
+  state.gone = 3
+  list.remove(3)
+  while (list.state.value === 'more') await list.next()
+  expect(list.rows.value.map(({ id }) => id)).toEqual([...Array(16).keys()].filter((id) => id !== 3))
+  expect(asked.every((ask) => !('pageSize' in ask))).toBe(true)
 })
 
 it('misses no row after one was removed, and shows none twice', async () => {

@@ -6,8 +6,8 @@ import { useTop } from '@/shell/page'
 import { same } from '@/utils/same'
 
 interface Options<R> {
-  /** rows per page */
-  size?: number
+  /** rows per page; null where the cloud decides that */
+  size?: number | null
   /** for calls that know no pages: asks for the first page again, each time a longer one */
   grow?: boolean
   /** the field that identifies a row */
@@ -70,6 +70,23 @@ export function usePagedList<R extends object, Q extends object = object>(
     return (running = turn(page, whole, quiet))
   }
 
+  /** The answer with a page, or with the `whole` list up to it, and whether more may follow. */
+  async function read(page: number, whole: boolean, ask: (paging: Paging) => Promise<Envelope<R[]>>) {
+    if (size !== null) {
+      const paging = whole ? { pageIndex: 1, pageSize: size * page } : { pageIndex: page, pageSize: size }
+      const answer = await ask(paging)
+      return { answer, more: (answer.data?.length ?? 0) >= paging.pageSize }
+    }
+    const rows: R[] = []
+    for (let pageIndex = whole ? 1 : page; ; pageIndex++) {
+      const answer = await ask({ pageIndex })
+      const { data, totalPages = Infinity } = answer
+      rows.push(...(data ?? []))
+      const more = !!data?.length && pageIndex < totalPages
+      if (!more || pageIndex >= page) return { answer: { ...answer, data: data && rows }, more }
+    }
+  }
+
   async function turn(page: number, whole: boolean, quiet: boolean) {
     const mine = ++latest
     const before = state.value
@@ -79,9 +96,11 @@ export function usePagedList<R extends object, Q extends object = object>(
     }
     query = asks?.()
     try {
-      const paging = whole ? { pageIndex: 1, pageSize: size * page } : { pageIndex: page, pageSize: size }
-      const asked = { ...query!, ...paging }
-      const answer = await (quiet ? quietly(() => call(asked)) : call(asked))
+      const asked = query!
+      const { answer, more } = await read(page, whole, (paging) => {
+        const one = () => call({ ...asked, ...paging } as Q & Required<Paging>)
+        return quiet ? quietly(one) : one()
+      })
       if (mine !== latest) return
       if (!answer.data && !answer.success) {
         // the client answers with nothing where a call does not suit the current project or kind any more
@@ -95,8 +114,7 @@ export function usePagedList<R extends object, Q extends object = object>(
       pages = page
       stale.value = false
       failed.value = false
-      const full = got.length >= paging.pageSize
-      state.value = full && !(rows.value.length >= (total.value ?? Infinity)) ? 'more' : 'noMore'
+      state.value = more && !(rows.value.length >= (total.value ?? Infinity)) ? 'more' : 'noMore'
     } catch (error) {
       const missed = error instanceof CallError && !error.answer
       if (mine === latest) {
@@ -148,7 +166,7 @@ export function usePagedList<R extends object, Q extends object = object>(
       rows.value = left
       if (total.value) total.value--
       // the rows behind have moved up, so the last page is asked for again
-      if (!grow) pages = Math.floor(left.length / size)
+      if (!grow) pages = size ? Math.floor(left.length / size) : Math.max(0, pages - 1)
     },
   }
 }

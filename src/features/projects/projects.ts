@@ -54,6 +54,8 @@ export async function enter(project: Project): Promise<void> {
 
 /** the project chosen elsewhere of which the user has heard */
 let heardOf: unknown
+/** another one is being chosen here */
+let choosing = false
 /** Says once that another project was chosen elsewhere: this phone stays where it is. */
 export async function tellOther(mode: string): Promise<void> {
   const here = session.project.value
@@ -62,7 +64,7 @@ export async function tellOther(mode: string): Promise<void> {
   const other = last?.projectId && String(last.projectId) !== String(here.id) ? last.projectId : undefined
   if (!other || other === heardOf) return void (heardOf = other)
   const { data } = await api.queryProjectById({ projectId: other }, { quiet: true })
-  if (!data?.name || session.project.value?.id !== here.id) return
+  if (!data?.name || session.project.value?.id !== here.id || choosing) return
   heardOf = other
   toast(t('home.otherProject', { name: data.name, here: here.name }), 4000)
 }
@@ -71,10 +73,15 @@ export async function tellOther(mode: string): Promise<void> {
 export function useProjectSwitch({ mode }: ProjectKind) {
   const { run } = useChange(api.saveLastProject, { again: true })
   return async (project: ProjectRow): Promise<void> => {
-    needed(await run({ projectId: project.id, mode, ...who() }))
-    heardOf = undefined
-    await enter(project)
-    currentCounts.remove()
+    choosing = true
+    try {
+      needed(await run({ projectId: project.id, mode, ...who() }))
+      heardOf = undefined
+      await enter(project)
+      currentCounts.remove()
+    } finally {
+      choosing = false
+    }
   }
 }
 

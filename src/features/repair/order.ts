@@ -2,7 +2,8 @@ import type { PendingOrder } from '@/api/calls/faults'
 import type { AreaNode } from '@/components/AreaPicker'
 import { t, type TextKey } from '@/locale'
 import { handover } from '@/shell/events'
-import { open } from '@/shell/stack'
+import { open as openPage } from '@/shell/stack'
+import { isSameId } from '@/utils/same'
 
 /** A machine that is to be repaired, and the fault that it is about. */
 export interface FaultyUnit {
@@ -18,7 +19,7 @@ export const faultyUnits = handover<readonly FaultyUnit[]>('fault_device_list')
 /** Opens the form for these machines; `type` names a kind that orders repairs in a way of its own. */
 export function orderRepair(units: readonly FaultyUnit[], type?: 'water' | 'air-compressor') {
   faultyUnits.put(units.map(({ nid, deviceName, faultId }) => ({ nid, deviceName, faultId })))
-  open('pages/repair/index', { type })
+  openPage('pages/repair/index', { type })
 }
 
 /** Monday 1 to Sunday 7 */
@@ -31,16 +32,16 @@ export const dayNames = (days: readonly number[]) =>
 export const toForm = (day: number) => day || 7
 export const toOrder = (day: number) => day % 7
 /** What the form takes over from an open order, which the new one replaces. */
-export const fromPending = (pending?: PendingOrder | null): Partial<Contact> =>
-  pending
-    ? {
-        name: pending.name,
-        phone: pending.phone,
-        remark: pending.remark,
-        days: pending.days.map(toForm),
-        replaces: true,
-      }
+export function fromPending(pending: readonly PendingOrder[] = [], units: readonly FaultyUnit[]): Partial<Contact> {
+  const isAbout = ({ about }: PendingOrder) =>
+    units.some((unit) =>
+      about.some(({ faultId, nid }) => (unit.faultId ? isSameId(faultId, unit.faultId) : nid === unit.nid)),
+    )
+  const open = pending.find(isAbout)
+  return open
+    ? { name: open.name, phone: open.phone, remark: open.remark, days: open.days.map(toForm), replaces: true }
     : {}
+}
 
 /** Where somebody has to come. */
 export interface Place {

@@ -9,8 +9,7 @@ const project = () => session.project.value
 
 /** The contact and the address of the current project, with which the form begins. */
 async function contact(units: readonly FaultyUnit[]): Promise<Contact> {
-  const faultIds = units.flatMap(({ faultId }) => faultId ?? []).join()
-  const { data } = await api.getContactInfo({ projectId: project()?.id ?? '', ...(faultIds && { faultIds }) })
+  const { data } = await api.getContactInfo({ projectId: project()?.id ?? '' })
   const { contactList, completeAreaName, address, areaName, latitude, longitude } = data ?? {}
   const [first] = contactList ?? []
   const whole = completeAreaName ?? ''
@@ -24,7 +23,7 @@ async function contact(units: readonly FaultyUnit[]): Promise<Contact> {
     areaCode: project()?.areaCode,
     latitude,
     longitude,
-    ...fromPending(data?.pending),
+    ...fromPending(data?.pending, units),
   }
 }
 

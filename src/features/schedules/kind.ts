@@ -1,4 +1,4 @@
-import type { CalendarDay, CalendarTask, ScheduleCalls } from '@/api/calls/schedules'
+import type { CalendarDay, CalendarTask, ScheduleCalls, ScheduleForm, ScheduleRecord } from '@/api/calls/schedules'
 import type { Envelope } from '@/api/calls'
 import type { Route } from '@/config/pages'
 import { useCommandEditor, type CommandEditor } from '@/features/control/editor'
@@ -143,5 +143,8 @@ export interface ScheduleKind {
     /** the colours of the dots under a day, instead of a line */
     dotsOf?(day: CalendarDay): readonly string[]
   }
-  usage: { page: string; prefix: string }
+  /** what the usage events call the page when a schedule is switched or deleted; without it neither is counted */
+  usage?: { page: string; prefix: string }
+  /** what the cloud wants back of a stored schedule that is changed or copied */
+  returned?(record: ScheduleRecord): Partial<ScheduleForm>
 }

@@ -6,7 +6,7 @@ import { differs, draftOf, formOf } from './wizard/draft'
 import { withDay, rangeMarks } from './rule/except'
 import type { ScheduleKind } from './kind'
 import { rowsOf, useSchedules } from './list/list'
-import { monthsBetween, monthWeeks } from './rule/month'
+import { monthsBetween, monthWeeks } from '@/utils/days'
 import { comingPeriod } from './rule/terms'
 
 const record = (...commands: [id: string, runTime: string, type: string, nids: string[]][]) =>

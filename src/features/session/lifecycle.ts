@@ -7,6 +7,7 @@ import { usage } from '@/api/usage'
 import { build, isDomestic } from '@/config/build'
 import { isRoute, pages } from '@/config/pages'
 import { ownTenantChange } from '@/features/account/keys'
+import { mayLeave } from '@/shell/layers'
 import { onShortcut } from '@/shell/phone/launch'
 import { online } from '@/shell/phone/network'
 import { onPushTap } from '@/shell/phone/push'
@@ -89,7 +90,7 @@ export function startApp() {
   signedOut.on(socket.close)
   if (isDomestic)
     void onPushTap(
-      (payload) => restart({ payload: JSON.stringify(payload) }),
+      async (payload) => (await mayLeave(shell.stack)) && restart({ payload: JSON.stringify(payload) }),
       () => !!session.token(),
     )
   if (Capacitor.isNativePlatform())

@@ -91,8 +91,8 @@ async function look() {
   if (!here || found.status === 'rejected' || !found.value?.success) return
   const { data } = found.value
   if (!data) return leaveProject(here.name)
-  const told = { ...session.project.value!, ...data }
-  if (!same(told, session.project.value)) session.setProject(told)
+  const renewed = { ...session.project.value!, ...data }
+  if (!same(renewed, session.project.value)) session.setProject(renewed)
   await tellElsewhere()
 }
 

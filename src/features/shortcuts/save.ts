@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import type { ControlItem } from '@/api/calls/control'
+import type { Id } from '@/api/calls/envelope'
 import type { QuickControlDetail } from '@/api/calls/shortcuts'
 import { useChange } from '@/api/change'
 import { api, quietly } from '@/api/client'
@@ -67,6 +68,9 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
     agree: (sent, now) => agree(parts, sent, now) && same([...sent.nids].sort(), [...now.nids].sort()),
     check,
     async send({ id, name, icon, remark, onOff, nids, commands, ...kind }) {
+      const wanted = new Set(nids)
+      const inOrder = new Set(units().flatMap(({ deviceNid }) => (wanted.has(deviceNid) ? deviceNid : [])))
+      for (const nid of nids) inOrder.add(nid) // others have added it meanwhile
       for (const { deviceNid, deviceSn } of units()) if (deviceSn) sns.set(deviceNid, deviceSn)
       const form = {
         name,
@@ -74,8 +78,8 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
         remark,
         onOff,
         projectId,
-        deviceNids: [...nids],
-        deviceSns: nids.map((nid) => sns.get(nid) ?? ''),
+        deviceNids: [...inOrder],
+        deviceSns: Array.from(inOrder, (nid) => sns.get(nid) ?? ''),
         isAll: isBuiltIn(kind) ? (1 as const) : (0 as const),
         propertyList: [...commands],
         summary: summaryOf(commands),
@@ -103,7 +107,7 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
 /** Deletes a shortcut if the user really wants that, and says whether it is gone. */
 export function useShortcutRemoval() {
   const { run } = useChange(api.postQuickControlDelete, { removes: true })
-  return async (id: number): Promise<boolean> => {
+  return async (id: Id): Promise<boolean> => {
     const answer = await dialogs.confirm({
       title: t('common.prompt'),
       content: t('page.shortcuts.deleteTip'),

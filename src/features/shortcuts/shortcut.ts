@@ -1,4 +1,5 @@
 import type { ControlItem } from '@/api/calls/control'
+import type { Id } from '@/api/calls/envelope'
 import type { Project } from '@/api/calls/project'
 import type { QuickControl } from '@/api/calls/shortcuts'
 import { itemsIn } from '@/features/control/items'
@@ -59,7 +60,7 @@ export function unitsText({ deviceNids }: Pick<QuickControl, 'deviceNids'>, proj
 }
 
 /** A shortcut without its units and commands. */
-export type ShortcutDraft = Named & Pick<QuickControl, 'icon' | 'remark' | 'onOff'> & { id?: number }
+export type ShortcutDraft = Named & Pick<QuickControl, 'icon' | 'remark' | 'onOff'> & { id?: Id }
 
 export const newShortcut = (): ShortcutDraft => ({ name: '', remark: '', icon: shortcutIcons[0], onOff: 'ON' })
 
@@ -72,4 +73,4 @@ export const commandToEdit = handover<{ commands: readonly ControlItem[]; builtI
 export const commandEdited = appEvent<readonly ControlItem[]>()
 
 /** Told with the id of a deleted shortcut. Pages remove it at once, since a tap on it would be refused. */
-export const shortcutRemoved = appEvent<number>()
+export const shortcutRemoved = appEvent<Id>()

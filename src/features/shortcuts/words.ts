@@ -98,8 +98,10 @@ export function briefOf(items: readonly ControlItem[]): { text: string; temperat
     name === 'runMode' ? modeText(String(value)) : name === 'fan7SpeedSetting' ? speedText(String(value)) : '',
   )
   const temperature = valueOf(items, 'tempSetting')
+  const told = words.filter(Boolean).join(t('page.device.detail.separator'))
   return {
-    text: words.filter(Boolean).join(t('page.device.detail.separator')),
+    // one that only switches on says so, as one that switches off does
+    text: told || temperature ? told : valueOf(items, 'onOff') === '1' ? power('1') : '',
     temperature: temperature && `${decimal(temperature)}℃`,
   }
 }

@@ -14,7 +14,9 @@ export interface CommandRows {
   eco: string[]
 }
 
-const wordOf = ({ propertyEnums, value }: TaskCommand) => pick(propertyEnums?.find(({ val }) => val === value)?.desc)
+/** the cloud's word for the value of a command, if it has one */
+export const wordOf = ({ propertyEnums, value }: Partial<TaskCommand> = {}) =>
+  pick(propertyEnums?.find(({ val }) => val === value)?.desc)
 
 const unknown = { section: 'normal', log: named } as const
 const unknownLock = { section: 'lock', log: locked } as const

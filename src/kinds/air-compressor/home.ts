@@ -30,7 +30,7 @@ const cards: FunctionalComponent = () => [
 
 export const home: KindHome = {
   name: 'page.user.airCompressorDevice',
-  usage: { page: 'WATER_HOME', prefix: 'WATER' },
+  usage: { page: 'WATER_HOME', looks: 'untimed' },
   cards,
   guide: 'pages/guide/air-compressor/step1',
   prompts: true,

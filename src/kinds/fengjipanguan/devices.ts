@@ -31,6 +31,7 @@ export const units: AirUnits<FanCoil, FanCoilDetail> = {
   },
   tree: (ask) => api.getTreeWithDeviceFCU(coded(ask)),
   addGroup: api.app_addGroupFCU,
+  fills: 'pages/fcu/topology/index',
   editGroup: api.app_editGroupFCU,
   deleteGroups: api.deleteGroupFCU,
   nameByGroups: api.app_smartRenameFCU,

@@ -48,7 +48,7 @@ const cards: FunctionalComponent = () => [
 
 export const home: KindHome = {
   name: 'page.user.zefDevice',
-  usage: { page: 'FCU_HOME', prefix: 'FCU' },
+  usage: { page: 'FCU_HOME', looks: 'first', prefix: 'FCU', projects: true },
   cards,
   certifies: true,
 }

@@ -40,4 +40,5 @@ export const schedules: ScheduleKind = {
     set: 'pages.fcu.schedule-detail.index.日程指令设置',
   },
   usage: { page: 'FCU_SCHEDULE', prefix: 'FCU' },
+  returned: ({ deviceTree }) => ({ _deviceTree: deviceTree }),
 }

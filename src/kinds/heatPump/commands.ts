@@ -28,11 +28,19 @@ const RANGES = {
 }
 const LIMIT = /(Lower|Upper)Limit$/
 
-function limitsIn(items: readonly ActionItem[]) {
+/** Where schedules have a page of their own, it begins with narrower ones. */
+const ON_ONE_PAGE: typeof RANGES = {
+  ...RANGES,
+  [COOL]: { ...RANGES[COOL], min: 10, max: 25 },
+  [HEAT]: { ...RANGES[HEAT], max: 60 },
+  [HOT_WATER]: { ...RANGES[HOT_WATER], max: 55 },
+}
+
+function limitsIn(items: readonly ActionItem[], ranges: typeof RANGES) {
   const limit = (name: string, otherwise: number) =>
     Number(items.find((item) => item.name === name)?.value || NaN) || otherwise
   return (mode: keyof typeof RANGES) => {
-    const { min, max, limits: name } = RANGES[mode]
+    const { min, max, limits: name } = ranges[mode]
     return { min: limit(`${name}LowerLimit`, min), max: limit(`${name}UpperLimit`, max), step: 1 }
   }
 }
@@ -57,8 +65,13 @@ function commonOf(type: MasterType, units: readonly HeatPumpUnit[]): Values {
 }
 
 /** Turns the cloud's list into what the command editor reads: limits become a part of the temperature they limit. */
-function readItems(list: readonly HeatPumpAction[], type: MasterType, isUnit: boolean): ActionItem[] {
-  const limits = limitsIn(list)
+function readItems(
+  list: readonly HeatPumpAction[],
+  type: MasterType,
+  isUnit: boolean,
+  ranges: typeof RANGES,
+): ActionItem[] {
+  const limits = limitsIn(list, ranges)
   const mode = modeIn(list.find(({ name }) => name === 'modeSetting')?.value, type)
   const lowest = mode in RANGES ? limits(mode as keyof typeof RANGES).min : undefined
   return list
@@ -72,14 +85,14 @@ function readItems(list: readonly HeatPumpAction[], type: MasterType, isUnit: bo
       if (item.name === 'modeSetting') return { ...read, value: mode }
       if (item.name === 'recycleWaterTempSetting') return { ...read, limit: limits('circulating') }
       if (item.name !== 'tempSetting') return read
-      const ranges = ([COOL, HEAT, HOT_WATER] as const).map((masterValue) => ({
+      const temperatures = ([COOL, HEAT, HOT_WATER] as const).map((masterValue) => ({
         masterValue,
         limit: limits(masterValue),
       }))
       return {
         ...read,
         value: isUnit ? item.value : (lowest ?? item.value),
-        relateCtrl: [{ fromCtrlName: 'modeSetting', value: ranges }],
+        relateCtrl: [{ fromCtrlName: 'modeSetting', value: temperatures }],
       }
     })
 }
@@ -140,7 +153,7 @@ const water: Commands = {
     usual: LISTED,
     sign: nothing,
     chip: (value) => ({ text: `${Number(value) * 25}%`, glyph: 'icon-shuiwei' }),
-    log: ({ value }) => `${t('page.heatPump.schedule.setWater')} ${Number(value) * 25}%`,
+    log: ({ value, word }) => `${t('page.heatPump.schedule.setWater')} ${word || Number(value) * 25}%`,
   },
   recycleWaterTempSetting: {
     section: 'normal',
@@ -160,15 +173,25 @@ export const rows: Commands = { ...air, ...water }
 const can = ({ controlEnable }: HeatPumpUnit, mode: string) =>
   !(mode === COOL && controlEnable === 5) && !(mode === HEAT && controlEnable === 3)
 
-const specOf = (type: MasterType, controlType: string, rows: Commands): CommandSpec<HeatPumpUnit> => ({
+/** `onOnePage`: for the page of a schedule that has its own calls. */
+const specOf = (
+  type: MasterType,
+  controlType: string,
+  rows: Commands,
+  onOnePage = false,
+): CommandSpec<HeatPumpUnit> => ({
   async load({ scene, units }) {
     const unit = scene === 'single' ? units[0] : undefined
-    const ask = unit
-      ? { controlType: unit.productType, nid: unit.sysId }
-      : { controlType, projectCode: session.project.value?.code }
-    const many = scene === 'schedule' ? 'hp_schedule' : 'hp_batch'
-    const { data = [] } = await api.postBatchDeviceAction({ scene: scene === 'single' ? scene : many, ...ask })
-    const items = readItems(data, type, !!unit)
+    const { data = [] } = await api.postBatchDeviceAction(
+      unit
+        ? { scene: 'single', controlType: unit.productType, nid: unit.sysId }
+        : {
+            scene: onOnePage ? 'hp_schedule' : 'hp_batch',
+            controlType,
+            ...((onOnePage || scene === 'batch') && { projectCode: session.project.value?.code }),
+          },
+    )
+    const items = readItems(data, type, !!unit, onOnePage ? ON_ONE_PAGE : RANGES)
     // the cloud calls a unit on standby "off", the app shows it as on
     return unit && isStandby(unit)
       ? items.map((item) => (item.name === 'onOff' ? { ...item, value: '1' } : item))
@@ -191,11 +214,13 @@ const specOf = (type: MasterType, controlType: string, rows: Commands): CommandS
 })
 
 /** The commands by type of heat pump. Units can only be commanded together if they are of one type. */
-export const commands: Readonly<Record<MasterType, CommandSpec<HeatPumpUnit>>> = {
-  heatingUnit: specOf('heatingUnit', 'coolingHeating', air),
-  heatingWaterUnit: specOf('heatingWaterUnit', 'heatingWater', water),
-  moduleUnit: specOf('moduleUnit', 'module', air),
-}
+const specs = (onOnePage?: boolean): Readonly<Record<MasterType, CommandSpec<HeatPumpUnit>>> => ({
+  heatingUnit: specOf('heatingUnit', 'coolingHeating', air, onOnePage),
+  heatingWaterUnit: specOf('heatingWaterUnit', 'heatingWater', water, onOnePage),
+  moduleUnit: specOf('moduleUnit', 'module', air, onOnePage),
+})
+export const commands = specs()
+export const commandsOnOnePage = specs(true)
 
 const calls: ControlCalls = {
   one: (ask) => api.heatpumpDeviceControl(ask),
@@ -206,15 +231,17 @@ const calls: ControlCalls = {
   conflicts: api.postSingleControlLockConflictCheck,
 }
 
-/** the `onOffDesc` of a unit that is about to run */
-const STARTING = '3'
+/** values of `onOffDesc` */
+const [STOPPING, STARTING] = ['2', '3']
 
 export const control = { deviceType: DEVICE_TYPE, calls }
 /** How lists switch a unit. */
 export const onOff: Power<HeatPumpUnit> = {
   ...control,
+  calls: { ...calls, one: ({ nid, controls }) => api.heatpumpDeviceControl({ nid, controls }) },
   name: 'onOff',
   isOn: (unit) => isOn(unit) || unit.onOffDesc === STARTING,
   waits: (unit) => isStandby(unit) && unit.onOffDesc !== STARTING,
+  turns: ({ onOffDesc }) => [STOPPING, STARTING].includes(onOffDesc),
   followers: ({ unitNameList }) => unitNameList ?? [],
 }

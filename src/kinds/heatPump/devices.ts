@@ -1,11 +1,12 @@
 import { api, type CallOptions } from '@/api/client'
-import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
+import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType, HeatPumpPartition } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
 import { idsOf, type Picked } from '@/features/groups/filterDraft'
 import { allRows } from '@/features/lists/pagedList'
 import { inChinese, t } from '@/locale'
 import { session } from '@/store/session'
 import { types } from './unit'
+import { isSameId } from '@/utils/same'
 
 export type RunMode = NonNullable<HeatPumpFilter['runModeList']>[number]
 
@@ -25,6 +26,7 @@ export interface Filter {
 export const emptyFilter: Filter = { status: '', runModes: [], masterType: '', partitions: [], name: '' }
 
 export const UNPARTITIONED = -1
+export const isUnpartitioned = ({ id }: Pick<HeatPumpPartition, 'id'>) => isSameId(id, UNPARTITIONED)
 export const DEVICE_TYPE = 'commercialHeatPump'
 
 const projectId = () => session.project.value?.id ?? ''
@@ -52,6 +54,19 @@ export const listQuery = (filter: Filter): HeatPumpListAsk => ({
   isQuerySystemList: true,
 })
 
+/** The same for a schedule, which looks anew each time that it runs: it is for no state or mode. */
+export function lastingQuery(filter: Filter): Partial<HeatPumpListAsk> {
+  const { runModeList: _, unGroupDevice, ...rest } = criteria(filter)
+  // without a partition only what is said to be wanted
+  return {
+    ...rest,
+    ...(unGroupDevice && { unGroupDevice }),
+    status: '',
+    projectId: projectId(),
+    deviceType: DEVICE_TYPE,
+  }
+}
+
 /** Turns the query that a schedule has stored back into a filter. Such a query never names a state. */
 export function filterOf({ deviceName = '', partitionCodeList = [], unGroupDevice }: HeatPumpFilter = {}): Filter {
   const ids = [...partitionCodeList.filter((code) => code !== null), ...(unGroupDevice ? [UNPARTITIONED] : [])]
@@ -73,16 +88,18 @@ export const stateText = (code: string) =>
 /** How many cards stand beside each other: only Chinese has words that are short enough for two. */
 export const cardsInRow = () => (inChinese() ? 2 : 1)
 
+async function countsOf(filter: Filter, type: 1 | 2) {
+  const ask = { deviceTypes: [DEVICE_TYPE], projectId: projectId(), type, staticsType: 1 }
+  const { data } = await api.postContractRealtimeContractStatistic({ ...criteria(filter), ...ask })
+  return data && { total: data.realtimeStatusTotal, deviceStatus: data.deviceStatus }
+}
+
 /** The calls behind a list of heat pumps. */
 export const devices = {
   pageSize: 40,
   list: api.getHeatpumpDeviceList,
   listQuery,
-  async counts(filter: Filter) {
-    const ask = { deviceTypes: [DEVICE_TYPE], projectId: projectId(), type: 2, staticsType: 1 }
-    const { data } = await api.postContractRealtimeContractStatistic({ ...criteria(filter), ...ask })
-    return data && { total: data.realtimeStatusTotal, deviceStatus: data.deviceStatus }
-  },
+  counts: (filter: Filter) => countsOf(filter, 2),
   stateText,
   words: {
     runModes: (mode: RunMode) => modes().find(({ value }) => value === mode)?.name ?? mode,
@@ -91,6 +108,22 @@ export const devices = {
   },
   // the modes belong to the chosen state: they are forgotten when another state is chosen
   ofState: { runModes: [] },
+}
+
+/** The same for lists to choose from: offline units, which take no command, come last. */
+export const choosing = {
+  ...devices,
+  listQuery: (filter: Filter): HeatPumpListAsk => ({
+    ...criteria(filter),
+    status: filter.status,
+    projectId: projectId(),
+    deviceType: [DEVICE_TYPE],
+    cardView: true,
+    sorted: false,
+    orderBy: 'status',
+    orderDirection: 'DESC',
+  }),
+  counts: (filter: Filter) => countsOf(filter, 1),
 }
 
 export const matches = (filter: Filter) => allRows(api.getHeatpumpDeviceList, listQuery(filter))

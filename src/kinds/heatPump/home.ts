@@ -64,7 +64,7 @@ const cards: FunctionalComponent = () => [
 
 export const home: KindHome = {
   name: 'page.heatPump.name',
-  usage: { page: 'HEATPUMP_HOME', prefix: 'HEATPUMP', everyShow: true },
+  usage: { page: 'HEATPUMP_HOME', looks: 'each' },
   greets: true,
   cards,
   asks: [

@@ -8,7 +8,7 @@ import { t } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
 import { isNameAllowed } from '@/utils/names'
 import { session } from '@/store/session'
-import { DEVICE_TYPE, UNPARTITIONED } from './devices'
+import { DEVICE_TYPE, isUnpartitioned, UNPARTITIONED } from './devices'
 import { allSchedules, commandsOf } from './schedule'
 
 /** Heat pumps stand in partitions, which are groups of their own with fewer levels. */
@@ -27,10 +27,10 @@ const unitsIn = ({ masterOutdoorList, childPartitionList }: HeatPumpPartition): 
 /** The partitions in the filter of a list, by their codes. They count only units of the type that `only` gives. */
 export const byCode = (only: () => MasterType | ''): TreeShape<HeatPumpPartition> => ({
   group(partition) {
-    const { partitionCode = UNPARTITIONED, partitionName, childPartitionList, deviceTotalNum } = partition
+    const { partitionCode, partitionName, childPartitionList, deviceTotalNum } = partition
     const type = only()
     return {
-      id: partitionCode,
+      id: isUnpartitioned(partition) ? UNPARTITIONED : (partitionCode ?? partition.id),
       name: partitionName,
       children: childPartitionList,
       total: type ? unitsIn(partition).filter(({ masterType }) => masterType === type).length : deviceTotalNum,
@@ -88,15 +88,15 @@ export const partitions = {
   deviceType: DEVICE_TYPE,
   async tree({ projectId }) {
     const answer = await api.getHeatpumpGroupTree({ projectId })
-    return { ...answer, data: (answer.data ?? []).filter(({ id }) => id !== UNPARTITIONED).map(asGroup) }
+    return { ...answer, data: (answer.data ?? []).filter((one) => !isUnpartitioned(one)).map(asGroup) }
   },
   addGroup: ({ name: partitionName, projectId, parentId, level: levelRelation }) =>
-    api.addHeatpumpArea({ projectId, partitionName, parentId: Number(parentId ?? 0), levelRelation }),
+    api.addHeatpumpArea({ projectId, partitionName, parentId: parentId ?? 0, levelRelation }),
   editGroup({ id, name: partitionName }) {
     const { parentId, levelRelation = 1, projectId = '' } = known.get(String(id)) ?? {}
-    return api.updateHeatpumpArea({ id: Number(id), partitionName, projectId, parentId, levelRelation })
+    return api.updateHeatpumpArea({ id, partitionName, projectId, parentId, levelRelation })
   },
-  deleteGroups: ([id]) => api.deleteHeatpumpArea({ partitionId: Number(id) }),
+  deleteGroups: ([id]) => api.deleteHeatpumpArea({ partitionId: id! }),
   alsoMeans: scheduleWarning,
   nameByGroups: api.app_smartRename,
   nameRule: 'names.allowed',

@@ -17,10 +17,7 @@ export function orderHeatPumpRepair(units: readonly FaultyUnit[]) {
 export const repair: RepairKind = {
   units: () => faulty.peek() ?? [],
   async contact(units) {
-    const { data } = await api.heatPumpRepair_contactInfo({
-      projectCode: session.project.value?.code ?? '',
-      nids: units.map(({ nid }) => nid).join(),
-    })
+    const { data } = await api.heatPumpRepair_contactInfo({ projectCode: session.project.value?.code ?? '' })
     const { userName, phone, areaName, address, areaCode: _, serviceTime, pending, ...more } = data ?? {}
     const { latitude, longitude, ...rest } = more
     const given = Object.entries(rest).filter(([, value]) => value !== null && value !== undefined)
@@ -33,7 +30,7 @@ export const repair: RepairKind = {
       latitude,
       longitude,
       days: serviceTime?.map(toForm),
-      ...fromPending(pending),
+      ...fromPending(pending, units),
       more: { userName, ...Object.fromEntries(given) },
     }
   },

@@ -3,7 +3,7 @@ import type { ScheduleRecord } from '@/api/calls/schedules'
 import { repeatOf } from '@/features/schedules/rule/rule'
 import { draftOf, formOf } from '@/features/schedules/wizard/draft'
 import { mergedWhole } from '@/features/schedules/wizard/merging'
-import { emptyFilter, filterOf, listQuery, UNPARTITIONED } from './devices'
+import { emptyFilter, filterOf, lastingQuery, UNPARTITIONED } from './devices'
 import { onePage } from './scheduleKind'
 
 const command = {
@@ -48,8 +48,8 @@ it.each([
   { name: 'North', partitions: [{ name: 'Cellar', ids: ['7', '8'] }] },
   { name: '', partitions: [{ name: 'Others', ids: [UNPARTITIONED] }] }, // as "no filter" it would mean all units
 ])('keeps to the units that were meant when "all" are chosen again: %o', (narrowed) => {
-  const meant = listQuery({ ...emptyFilter, ...narrowed })
-  expect(listQuery(filterOf(meant))).toEqual(meant)
+  const meant = lastingQuery({ ...emptyFilter, ...narrowed })
+  expect(lastingQuery(filterOf(meant))).toEqual(meant)
 })
 
 it('keeps what a colleague has done to a command that was changed here, too', async () => {

@@ -68,6 +68,7 @@ export const schedules: ScheduleKind = {
   oneType: true,
   unbroken: true,
   usage: { page: 'SCHEDULE', prefix: 'ZEF' },
+  returned: ({ deviceTree }) => ({ _deviceTree: deviceTree }),
 }
 
 /** The same on a page of their own, which has its own calls. */
@@ -76,4 +77,6 @@ export const onePage: ScheduleKind = {
   calls: { ...schedules.calls, ...calls },
   page: 'pages/heatPump-schedule/create/index',
   trees: [heatPumpTree(ALL, 'gatewaySn')],
+  usage: undefined,
+  returned: undefined,
 }

@@ -1,7 +1,7 @@
 import type { HeatPumpTaskDetail } from '@/api/calls/heatPump'
 import { itemsIn } from '@/features/control/items'
 import type { Command } from '@/features/control/spec'
-import { lineOf, type CommandRows } from '@/features/tasks/commandRows'
+import { lineOf, wordOf, type CommandRows } from '@/features/tasks/commandRows'
 import { t } from '@/locale'
 import { momentOf } from '@/utils/time'
 import { decimal } from '@/utils/figures'
@@ -14,7 +14,7 @@ export function minutesLeft(
   { status, prjRunTime }: Pick<HeatPumpTaskDetail, 'status' | 'prjRunTime'>,
   now = Date.now(),
 ): number {
-  const left = HOUR - Math.round((now - momentOf(prjRunTime)) / 60_000)
+  const left = prjRunTime ? HOUR - Math.round((now - momentOf(prjRunTime)) / 60_000) : 0
   return (status === 2 || status === 4) && left > 0 && left <= HOUR ? left : 0
 }
 
@@ -34,13 +34,14 @@ const together: Readonly<Record<string, Pick<Command, 'log'>>> = {
 }
 
 /** What a task has commanded, in words. Beside "off" the other values have no effect and are left out. */
-export function taskRows({ runContext }: HeatPumpTaskDetail): CommandRows {
+export function taskRows({ runContext, devicePropertyList }: HeatPumpTaskDetail): CommandRows {
   const beside = Object.fromEntries(itemsIn(runContext).map(({ name, value }) => [name, String(value)]))
   const isTold = (name: string) =>
     name === 'onOff' || name in together || (beside.onOff !== '0' && beside[name] !== '0')
   const basic = Object.entries({ ...rows, ...together }).flatMap(([name, { log }]) => {
     const value = beside[name]
-    return value && isTold(name) ? lineOf(log({ value, word: value, title: '', unit: '', beside })) : []
+    const word = wordOf(devicePropertyList?.find((one) => one.name === name))
+    return value && isTold(name) ? lineOf(log({ value, word, title: '', unit: '', beside })) : []
   })
   return { basic, lock: [], eco: [] }
 }

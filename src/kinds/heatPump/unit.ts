@@ -92,18 +92,25 @@ export function readingOf(value: unknown, { name, unit }: Pick<Figure, 'name' | 
   return decimal(String(value), isMeasured ? 1 : undefined)
 }
 
-/** The figures of a card. The first one is the temperature that is set. `hidden`: none has a value. */
-export function figuresOf(unit: HeatPumpUnit, hidden = false) {
+/** It makes hot water, whatever type it counts as. */
+const makesHotWater = ({ controlEnable }: HeatPumpUnit) => controlEnable === 9
+
+/**
+ * The figures of a card. The first one is the temperature that is set. `choosing`: where units are chosen, one with a
+ * fault has no values.
+ */
+export function figuresOf(unit: HeatPumpUnit, choosing = false) {
   const water = isJoined(unit) ? WATER : [...WATER, ...LEVEL]
-  const rows = unit.masterType === 'heatingWaterUnit' ? water : [...SUPPLY, AMBIENT]
-  const known = !hidden && !isAtRest(unit) && !!Number(unit.tempSetting)
+  const isWater = choosing ? makesHotWater(unit) : unit.masterType === 'heatingWaterUnit'
+  const rows = isWater ? water : [...SUPPLY, AMBIENT]
+  const known = !(choosing && isBlocked(unit)) && !isAtRest(unit) && !!Number(unit.tempSetting)
   return rows.map((row) => ({ ...row, value: known ? readingOf(unit[row.name] ?? '--', row) : '--' }))
 }
 
-/** The figures of one pump of a system: "-" for what it does not measure, and for all of them while it is offline. */
+/** The figures of one pump of a system: "-" for what it does not measure. An offline one has those that it last told. */
 export function pumpFigures(unit: HeatPumpUnit) {
-  const rows = unit.controlEnable === 9 ? [...WATER, ...LEVEL] : [...SUPPLY, RETURN, AMBIENT]
-  return rows.map((row) => ({ ...row, value: readingOf((!isOffline(unit) && unit[row.name]) || '-', row) }))
+  const rows = makesHotWater(unit) ? [...WATER, ...LEVEL] : [...SUPPLY, RETURN, AMBIENT]
+  return rows.map((row) => ({ ...row, value: readingOf(unit[row.name] || '-', row) }))
 }
 
 /** Which figures the page of one unit shows. */

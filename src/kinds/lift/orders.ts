@@ -25,7 +25,7 @@ export const serviceStates: typeof orderStates = {
 }
 
 /** "2026-12-24 09:00 ~ 12:00" */
-const span = (from: string, until = '') => zoned(`${from.slice(0, 16)} ~ ${until.slice(11, 16)}`)
+const span = (from?: string, until = '') => (from ? zoned(`${from.slice(0, 16)} ~ ${until.slice(11, 16)}`) : '-')
 
 export const repairCard = (order: LiftRepair) => ({
   id: order.id,

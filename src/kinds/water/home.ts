@@ -30,7 +30,7 @@ const cards: FunctionalComponent = () => [
 
 export const home: KindHome = {
   name: 'page.user.waterDevice',
-  usage: { page: 'WATER_HOME', prefix: 'WATER' },
+  usage: { page: 'WATER_HOME', looks: 'untimed' },
   greets: true,
   cards,
   guide: 'pages/guide/water/step1',

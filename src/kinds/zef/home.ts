@@ -118,7 +118,7 @@ const cards: FunctionalComponent = () => [indoor.status(), ...indoor.others(), i
 
 export const home: KindHome = {
   name: 'page.user.zefDevice',
-  usage: { page: 'HOME', prefix: 'ZEF' },
+  usage: { page: 'HOME', looks: 'first', prefix: 'ZEF', projects: true },
   cards,
   certifies: true,
   asks: [guideToShortcuts, offerAfterSale],

@@ -48,6 +48,22 @@ export const schedules: ScheduleKind = {
   types: { indoor: indoorUnits },
   typeOf: () => 'indoor',
   usage: { page: 'SCHEDULE', prefix: 'ZEF' },
+  returned: ({ deviceTree }) => ({ _deviceTree: deviceTree, deviceType: undefined }),
 }
 /** The same for the older pages, which link to each other instead of the newer ones. */
-export const olderPages: ScheduleKind = { ...schedules, page: 'pages/schedule/create/index', exact: true }
+export const olderPages: ScheduleKind = {
+  ...schedules,
+  page: 'pages/schedule/create/index',
+  trees: [
+    {
+      types: ['indoor'],
+      async load({ id: projectId }) {
+        const ask = { projectId, deviceType: 'indoor', showUngroup: true, showUngroupDevice: true }
+        return groupsFrom((await api.getTreeWithDevice(ask)).data ?? [], 'indoor')
+      },
+    },
+  ],
+  exact: true,
+  usage: undefined,
+  returned: undefined,
+}

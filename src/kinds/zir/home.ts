@@ -55,7 +55,7 @@ const cards: FunctionalComponent = () => [
 
 export const home: KindHome = {
   name: 'page.user.zefDevice',
-  usage: { page: 'HOME', prefix: 'ZEF' },
+  usage: { page: 'HOME', looks: 'first', prefix: 'ZEF', projects: true },
   cards,
   certifies: true,
   asks: [offerAfterSale],

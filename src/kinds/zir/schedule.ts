@@ -63,4 +63,12 @@ export const schedules: ScheduleKind = {
     ],
   },
   usage: { page: 'SCHEDULE', prefix: 'ZEF' },
+  returned({ deviceTree }) {
+    const of = (type: string) => deviceTree?.filter(({ deviceType }) => deviceType === type)
+    return {
+      _deviceTree: of('indoor'),
+      _heatingUnitDeviceTree: of('heatingUnit'),
+      _heatingWaterUnitDeviceTree: of('heatingWaterUnit'),
+    }
+  },
 }

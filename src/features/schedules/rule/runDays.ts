@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { rangeMarks } from './except'
 import { dayOff, knowsHolidays, loadHolidays } from './holidays'
 import { dateText } from '@/utils/dates'
-import { addDays } from './month'
+import { addDays } from '@/utils/days'
 import { daysOf, excludedParts, type Period, type Repeat } from './rule'
 import { comingPeriod } from './terms'
 

@@ -2,7 +2,7 @@ import { isDomestic } from '@/config/build'
 import { dateText } from '@/utils/dates'
 import { t, type TextKey } from '@/locale'
 import { spanText } from '@/utils/time'
-import { addDays, sameDay } from './month'
+import { addDays, sameDay } from '@/utils/days'
 import { plantWords } from './rule'
 
 /** Texts and dates for the forms in which schedules have a priority and a period that can repeat every year. */

@@ -142,11 +142,15 @@ export function queryOf({ matching }: Pick<Draft, 'matching'>, type: string, nid
   return all && written(all.nids) === written(nids) ? all.query : undefined
 }
 
-/** What is sent: every command with the days of the schedule and with the units chosen now. */
+/**
+ * What is sent: every command with the days of the schedule and with the units chosen now. `typed`: there are several
+ * types of units, so that each command names its own.
+ */
 export function formOf(
   { commands, matching, repeatMode = 0, ...draft }: Draft,
   more: Pick<ScheduleForm, 'projectId' | 'deviceType' | 'isAll'>,
   unitsOf: (type: string) => readonly Unit[],
+  typed = true,
 ): ScheduleForm {
   return {
     ...draft,
@@ -167,7 +171,7 @@ export function formOf(
         runMode: 'TIMING' as const,
         orderName,
         propertyList: [...items],
-        deviceType: type,
+        ...(typed && { deviceType: type }),
       }
     }),
   }

@@ -14,7 +14,7 @@ import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
 import { scheduleMade } from '../list/list'
-import { addDays } from '../rule/month'
+import { addDays } from '@/utils/days'
 import { everRuns, nextRun } from '../rule/runDays'
 import { isStored, mergedWhole, type Whole } from './merging'
 import { useUnits } from './units'
@@ -192,8 +192,8 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       ? undefined
       : { ...ready, commands: commands.map((command) => ({ ...command, nids: nidsOf(command) })) }
   }
-  const written = ({ ticked: _, ...one }: Whole) =>
-    formOf(
+  const written = ({ ticked: _, ...one }: Whole) => ({
+    ...formOf(
       one,
       {
         projectId: session.project.value?.id ?? '',
@@ -201,7 +201,10 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
         isAll: units.trees[0]!.ticks.all.value ? 1 : 0,
       },
       units.of,
-    )
+      Object.keys(kind.types).length > 1,
+    ),
+    ...(record.value && kind.returned?.(record.value)),
+  })
 
   const saving = useSaving(whole, {
     async read(scheduleId) {

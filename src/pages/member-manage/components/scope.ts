@@ -14,6 +14,7 @@ import { t } from '@/locale'
 import type { DialogTexts } from '@/shell/dialogs'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
+import { isSameId } from '@/utils/same'
 
 /** That a person has a role. `id` is that of this record, not of the person. */
 export interface Held {
@@ -54,7 +55,7 @@ export function useScope(held?: Held) {
 
   async function askReach({ id, roleId, userName }: Held): Promise<Reach | undefined> {
     const { data } = await api.postMembersPage({ projectId, roleId, userName, pageIndex: 1, pageSize: 1000 })
-    const member = data?.find((one) => one.id === id)
+    const member = data?.find((one) => isSameId(one.id, id))
     return member && { nids: new Set(devicesIn(member.groupDtoList ?? [])), outdoor: member.containOutdoor === 1 }
   }
 

@@ -1,0 +1,3 @@
+import { looksAround } from './everyPage'
+
+looksAround((kind) => kind === 'heatPump')

@@ -1,0 +1,141 @@
+import '../prove'
+import { expect, test, vi } from 'vitest'
+import { endpoints, type EndpointName } from '@/api/endpoints'
+import type { KindId } from '@/config/kinds'
+import { t } from '@/locale'
+import { goBack } from '@/shell/layers'
+import { addDays } from '@/utils/days'
+import { asked, person } from '../../cloud/asked'
+import { buildingOf } from '../../cloud/building/units'
+import { now, setClock } from '../../cloud/core/clock'
+import { sites } from '../../cloud/projects'
+import { timetableOf } from '../../cloud/schedules/timetable'
+import { seed } from '../../cloud/seed'
+import { all, begin, near, overlay, pass, route, tap } from '../phone/phone'
+import { pagesOf, PEOPLE } from './people'
+import { end, title, tour } from './tour'
+
+/** What the left button stands for in questions that are about two ways to go on. */
+const CHOICES = /^(setRemindStatus|modifyStatus)$/
+/** Calls that are no saving: they lead to another company, or a lift to another floor. */
+const MOVES = /^(changeTenant|callLiftTo)$/
+
+/** Lists may come in another order, and the words of a command follow from the rest of it. */
+const inOrder = (field: string, value: unknown) => {
+  if (field === 'context') return JSON.parse(String(value)) as unknown
+  return field === 'orderName' ? undefined : Array.isArray(value) ? value.toSorted() : value
+}
+/** All records in an answer, as texts. */
+function recordsIn(answer: unknown): string[] {
+  if (!answer || typeof answer !== 'object') return []
+  const isRecord = !Array.isArray(answer) && Object.keys(answer).some((field) => /^(id|nid|\w+Id)$/.test(field))
+  return [...(isRecord ? [JSON.stringify(answer, inOrder)] : []), ...Object.values(answer).flatMap(recordsIn)]
+}
+
+/** Whether a period that somebody asks for ends before it begins, or a whole month before its last day. */
+function endsEarly(ask: object): boolean {
+  const day = (name: RegExp) =>
+    Object.entries(ask).flatMap(([field, value]) =>
+      name.test(field) && /^\d{4}-\d\d-\d\d/.test(String(value)) ? String(value).slice(0, 10) : [],
+    )[0]
+  const [from, to] = [day(/^start/), day(/^end/)]
+  if (!from || !to) return false
+  return from > to || (from.endsWith('01') && to.slice(8) > '27' && !addDays(to, 1).endsWith('01'))
+}
+
+/**
+ * Somebody goes through all pages, taps everything, says no to every question and saves every form as it is. Whatever
+ * the cloud has told before must still be true. Each file that calls this runs beside the others.
+ */
+export const looksAround = (whose: (kind: KindId) => boolean) =>
+  test.each(PEOPLE.filter(([kind]) => whose(kind)))(
+    'whoever looks around on the pages of %s changes nothing',
+    async (...given) => {
+      const [kind, , who, id, holds] = given
+      seed('en')
+      const site = sites.get(id)!
+      site.holds = holds
+      const wrong = new Set<string>()
+      const questions = new Map<string, [EndpointName, object]>()
+      let changes: EndpointName[] = []
+      let [declined, saved] = [0, 0]
+
+      const here = () => `${route()} "${title()}"`
+      async function told() {
+        const answers = [...questions].map(
+          async ([key, [name, ask]]) => [key, (await asked(name, ask, who)).data] as const,
+        )
+        return new Map(await Promise.all(answers))
+      }
+
+      await tour(pagesOf(kind), {
+        async come(page) {
+          questions.clear()
+          await begin(person(who), site, kind, page, [...buildingOf(site).units.keys()][0], {
+            does: () => ({ there: 1, back: 1 }),
+            asked(name, ask) {
+              if (endpoints[name].changes) return void changes.push(name)
+              const key = `${name} ${JSON.stringify(ask)}`
+              questions.set(key, [name, ask])
+              if (endsEarly(ask)) wrong.add(`${route()} asks for a period that ends early: ${key}`)
+            },
+          })
+          for (const schedule of timetableOf(buildingOf(site)).list) schedule.on = false // copies would be in conflict
+          changes = []
+          await pass(300)
+          await vi.dynamicImportSettled()
+          await pass(1500)
+          if (changes.length) wrong.add(`${page} calls ${changes.join()} when it is opened`)
+        },
+
+        see() {
+          const odd = (overlay() ? near('*') : all('*'))
+            .flatMap((piece) => piece.childNodes.map(({ nodeValue }) => nodeValue))
+            .find((text) => /undefined|NaN|\bnull\b|Invalid|\[object/.test(text))
+          if (odd) wrong.add(`${here()} shows "${odd}"`)
+        },
+
+        async decline() {
+          const [question, no] = [here(), near('.sheet-head')[0]?.children[0] ?? near('.btn.line')[0]]
+          changes = []
+          if (no) await tap(no)
+          else void goBack()
+          await pass(600)
+          declined++
+          const calls = changes.filter((name) => !CHOICES.test(name))
+          if (calls.length) wrong.add(`${question}, answered with "${no?.textContent.trim()}", calls ${calls.join()}`)
+        },
+
+        async begin(words) {
+          const [form, page, sheet] = [here(), route(), overlay()]
+          setClock(now(), 0)
+          const before = await told()
+          changes = []
+          for (let i = 0; i < 8 && route() === page && (overlay() || (!sheet && !changes.length)); i++) {
+            const next = end() ?? near('.btn').at(-1)
+            if (next) await tap(next)
+            await pass(700)
+          }
+          await pass(2000)
+          const calls = changes.filter((name) => !MOVES.test(name))
+          if (calls.length) {
+            saved++
+            const after = await told()
+            let more = false
+            for (const [question, answer] of before) {
+              const [old, still] = [recordsIn(answer), new Set(recordsIn(after.get(question)))]
+              const lost = old.find((one) => !still.has(one))
+              if (lost) wrong.add(`${form}, saved as it was, calls ${calls.join()}. Gone from ${question}: ${lost}`)
+              more ||= still.size > new Set(old).size
+            }
+            if (words === t('page.schedule.create.copyBtn') && !more)
+              wrong.add(`${form} saves the copy as the original`)
+          }
+          setClock(now(), 1)
+        },
+      })
+      expect([...wrong]).toEqual([])
+      expect(Math.min(declined, saved), 'there is something to decline and to save').toBeGreaterThan(0)
+    },
+    600_000,
+  )

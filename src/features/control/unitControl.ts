@@ -1,0 +1,83 @@
+import { computed, ref } from 'vue'
+import { keepFresh } from '@/api/fresh'
+import { t } from '@/locale'
+import { toast } from '@/shell/notices'
+import { onPullDown, usePage } from '@/shell/page'
+import type { CommandEditor } from './editor'
+import { askBeforeLeaving, type Question } from './leaving'
+import { commandsNow } from './send'
+import type { Section } from './spec'
+
+interface Subject {
+  editor: CommandEditor
+  /** a command was sent and has not ended yet */
+  underWay(): boolean
+  /** loads what is commanded again, and says whether it is known by then */
+  load(): Promise<boolean>
+  /** loads it once more before a command is sent, where that depends on more than the values of the commands */
+  reload?(): Promise<void>
+  /** why the commands of a section cannot be sent now, in words */
+  refusal(section: Section): string | undefined
+  /** ms before a command is sent: another one then replaces it, and leaving the page cancels it */
+  pause?: number
+  /** asked when commands have been set but not sent */
+  question?: Question
+}
+
+/**
+ * The page on which a unit is commanded: it shows the unit as it is, looks at it once more before it sends, and asks
+ * before commands are lost that were set and not sent.
+ */
+export function useUnitControl({ editor, underWay, load, reload, refusal, pause, question }: Subject) {
+  const { shown } = usePage()
+
+  const failed = ref(false)
+  let known = false
+  // it may have been changed elsewhere; values that were set here and not carried out yet stay
+  const again = keepFresh(async (_, further) => {
+    failed.value = false
+    try {
+      known = await load()
+      if (known) await further(() => editor.load(true))
+    } catch {
+      // the client has said why; what is known stays
+    }
+    failed.value = !known
+  })
+  void again()
+  onPullDown(again)
+
+  const waiting = ref(false)
+  let latest = 0
+
+  /** the commands of a section; nothing if they cannot be sent, and the user has been told why */
+  function commandsOf(section: Section) {
+    const controls = editor.output(section)
+    const why = refusal(section) ?? (controls.length ? undefined : t('page.remote-control.noCommand'))
+    return why === undefined ? controls : void toast(why)
+  }
+  /**
+   * What is to be sent: the commands as they are after another look at the unit. Nothing if they cannot be sent, if
+   * another command was sent meanwhile or if the page was left. `begins` is called once the look begins.
+   */
+  async function wanted(section: Section = 'normal', begins?: () => void) {
+    if (underWay() || !commandsOf(section)) return
+    begins?.()
+    const mine = ++latest
+    waiting.value = true
+    if (pause) await new Promise((resolve) => setTimeout(resolve, pause))
+    if (mine !== latest) return
+    const stands = (!pause || shown.value) && (await commandsNow(editor, section, reload))
+    if (mine !== latest) return
+    waiting.value = false
+    return stands && !underWay() ? commandsOf(section) : undefined
+  }
+
+  askBeforeLeaving(() => {
+    latest++ // cancels a command that is still waiting
+    waiting.value = false
+    return editor.unsent(underWay())
+  }, question)
+
+  return { failed, load: again, busy: computed(() => underWay() || waiting.value), wanted }
+}
