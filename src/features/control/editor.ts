@@ -456,7 +456,6 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     set,
     setOn,
     usualOf,
-    giveUp,
     fill,
     output,
     sending,
