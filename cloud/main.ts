@@ -24,7 +24,7 @@ import { appFiles } from './core/files'
 import { helpPage } from './core/helpPage'
 import { sendReport } from './core/pdf'
 import { homeSegments } from '../src/api/endpoints/row'
-import { answer, findRoute, troubles, type Trouble } from './core/serve'
+import { answer, asTold, findRoute, manners, troubles, type Trouble } from './core/serve'
 import { shortcutPage } from './core/shortcutPage'
 import { viewerPage } from './core/viewer'
 import { changeTenant, tenantChanged } from './account'
@@ -227,7 +227,8 @@ function serverOf(centre: string, options: CloudOptions): Server {
   const open = new Map<WebSocket, string>()
   const off = tenantChanged((personId, record) => {
     for (const [socket, token] of open)
-      if (findSession(token, centre)?.[1].id === personId) socket.send(JSON.stringify({ data: record }))
+      if (findSession(token, centre)?.[1].id === personId)
+        socket.send(JSON.stringify(asTold(['userCard'], { data: record })))
   })
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy())
@@ -235,7 +236,8 @@ function serverOf(centre: string, options: CloudOptions): Server {
     const token = String(request.headers['sec-websocket-protocol'] ?? '')
     const [, person] = findSession(token, centre) ?? []
     // only the users themselves hear that they have changed their company
-    if (!person || userId !== encodeURIComponent(person.id)) return void socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
+    const meant = userId && (manners.meant?.(userId) ?? userId)
+    if (!person || meant !== encodeURIComponent(person.id)) return void socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
     sockets.handleUpgrade(request, socket, head, (ws) => {
       open.set(ws, token)
       ws.on('error', () => ws.terminate()) // a broken frame ends this socket, not the cloud

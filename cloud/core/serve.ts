@@ -141,6 +141,9 @@ export const manners: {
   told?(names: readonly EndpointName[], answer: Envelope): Envelope
 } = {}
 
+/** An answer in the form that tests have chosen. */
+export const asTold = (names: readonly EndpointName[], answer: Envelope) => manners.told?.(names, answer) ?? answer
+
 export const findRoute = (method: string, path: string) => routes.get(`${method} ${path}`)
 
 /** False for what no page sends: null inside a list, or a field named like a method of every object (`toString`). */
@@ -181,12 +184,11 @@ export async function answer(
   const wrong = manners.asked?.(route.names, ask)
   if (wrong) return { success: false, errorCode: 400, errorMsg: wrong }
   try {
-    const { meant = (one) => one, told = (_, record) => record } = manners
-    const data = await route.handler(meant(ask) ?? {}, call as Call)
+    const data = await route.handler(manners.meant?.(ask) ?? ask ?? {}, call as Call)
     if (trouble?.lose) return 'cut'
-    if (!(data instanceof Page)) return told(route.names, { success: true, data: data ?? null })
+    if (!(data instanceof Page)) return asTold(route.names, { success: true, data: data ?? null })
     const { rows, total, index, size } = data
-    return told(route.names, {
+    return asTold(route.names, {
       success: true,
       data: rows,
       totalCount: total,

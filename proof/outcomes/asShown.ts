@@ -10,7 +10,8 @@ export function asShown(): Judge {
     quiet: () => void (meant = []),
     heard(command) {
       const { nids, controls } = command
-      const found = meant.findIndex((one) => one.fits(nids, controls))
+      // the newest, since a command that waits carries what is set meanwhile
+      const found = meant.findLastIndex((one) => one.fits(nids, controls))
       if (found >= 0) {
         ;[command.meant] = meant.splice(found, 1)
         return undefined

@@ -76,6 +76,11 @@ test('what is shown is asked for again when it may be true no longer, and only t
   lookAtClock()
   await wait(200)
   expect(ask).toHaveBeenCalledTimes(1)
+
+  const beside = onPage(() => useChange(async () => ({ success: true })))
+  await beside.made.run()
+  await wait(200)
+  expect(ask).toHaveBeenCalledTimes(2)
   leave()
 })
 

@@ -123,10 +123,10 @@ const written = (value: unknown) =>
  * Guards what somebody fills in on a page: `filled` gives all of it. What is there at first can be left without a
  * question, and so can what is there when `stored` is called: it has been loaded, or saved.
  */
-export function useUnsaved(filled: () => unknown, question?: () => DialogTexts) {
+export function useUnsaved(filled: () => unknown) {
   let before = written(filled())
   const changed = () => written(filled()) !== before
-  onUnsaved(() => changed() && (question?.() ?? true))
+  onUnsaved(changed)
   return { changed, stored: () => void (before = written(filled())) }
 }
 export const onPageScroll = (fn: (top: number) => void) => hook('scroll', fn)

@@ -1,3 +1,4 @@
+import { isSameId } from '@/utils/same'
 import { computed, ref, shallowRef } from 'vue'
 import type { User } from '@/api/calls/account'
 import { kinds, type KindId } from '@/config/kinds'
@@ -116,7 +117,7 @@ export const session = {
 
   /** After a session that expired: removes everything of the last user if somebody else has signed in. */
   forgetOthers(userId: string | undefined) {
-    if (user.value && user.value.userId !== userId) forget([...KEPT, ...FRESH])
+    if (user.value && !isSameId(user.value.userId, userId)) forget([...KEPT, ...FRESH])
   },
   /** Leaves nothing of the user behind and opens the sign-in page. */
   signOut() {

@@ -82,7 +82,7 @@ interface MessageAsk extends Paging {
   /** always this value, whatever the messages are about */
   type: 'device_advent_tips'
   /** empty for all */
-  sysType?: '' | 'vrf' | 'commercialHeatPump'
+  sysType?: 'vrf' | 'commercialHeatPump'
 }
 
 export interface HeatPumpFault {

@@ -6,12 +6,12 @@ import { lang, languages, packs, shortLang } from '@/locale'
  * own language, for whoever cannot read the current one.
  */
 export function offeredLanguages(): readonly { value: string; name: string }[] {
-  const told = dict('language').list()
+  const offered = dict('language').list()
   const own = Object.entries(languages).flatMap(([code, { name }]) =>
-    name && (packs.includes(code) || !told.length || code === lang()) ? [{ value: shortLang(code), name }] : [],
+    name && (packs.includes(code) || !offered.length || code === lang()) ? [{ value: shortLang(code), name }] : [],
   )
   return [
-    ...told.map(({ value, label }) => ({ value, name: label })),
-    ...own.filter(({ value }) => !told.some((one) => one.value === value)),
+    ...offered.map(({ value, label }) => ({ value, name: label })),
+    ...own.filter(({ value }) => !offered.some((one) => one.value === value)),
   ]
 }

@@ -73,7 +73,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   /** The values that the user has set, the newest last. A temperature keeps one for each mode that it was set for. */
   const wishes = shallowReactive(new Map<string, readonly string[]>())
   /** the values sent last: of one unit until it has obeyed, of many units ever since the cloud has accepted them */
-  const told = shallowReactive(new Map<string, string>())
+  const sentLast = shallowReactive(new Map<string, string>())
   /** what one unit was sent last, until it is known to have done it */
   let awaited: { sent: readonly (readonly [name: string, value: string])[]; done(): void } | undefined
 
@@ -124,7 +124,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
         awaited.done()
       if (!keep) {
         touched.value = false
-        told.clear()
+        sentLast.clear()
         giveUp()
       }
       ready.value = true
@@ -314,7 +314,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const forOthers = limits ? (wishes.get(name) ?? []).filter((each) => !takes(limits, each)) : []
     // Setting the present value again leaves nothing to send, unless it was sent to many units from here: that can be
     // repeated.
-    const isKnown = one ? (told.get(name) ?? value) === value : !told.has(name)
+    const isKnown = one ? (sentLast.get(name) ?? value) === value : !sentLast.has(name)
     const isBack = value === has(name) && isKnown && !(name in along.value) && !renewed().includes(name)
     if (value === UNSET) wish(name)
     else wish(name, ...forOthers, ...(isBack ? [] : [value]))
@@ -370,7 +370,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
 
   /** the sections in which something was set and not sent */
   const changed = computed(() => {
-    const isNew = (name: string) => shown.value[name]?.by === name && (one || told.get(name) !== values.value[name])
+    const isNew = (name: string) => shown.value[name]?.by === name && (one || sentLast.get(name) !== values.value[name])
     const found = new Set([...wishes.keys()].filter(isNew).map(sectionOf))
     return { normal: found.has('normal'), lock: found.has('lock'), eco: found.has('eco') }
   })
@@ -382,7 +382,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   const unsent = (underWay = false) =>
     Object.values(changed.value).some(Boolean) &&
     (!underWay ||
-      [...wishes.keys()].some((name) => shown.value[name]?.by === name && told.get(name) !== values.value[name]))
+      [...wishes.keys()].some((name) => shown.value[name]?.by === name && sentLast.get(name) !== values.value[name]))
 
   /**
    * Call it when commands are sent, and call what it returns once they are done. What is set in between remains to be
@@ -395,21 +395,21 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     // them
     const before = [...wishes].filter(([name]) => sections.has(sectionOf(name)))
     if (one) {
-      for (const [name, value] of sent) told.set(name, value)
+      for (const [name, value] of sent) sentLast.set(name, value)
       // a figure that was set for another mode than the one that is sent is given up
       for (const [name] of before)
         if (masterOf(loaded.value[name]) && shown.value[name]?.by !== name) wishes.delete(name)
     }
     function done() {
       if (!one) {
-        for (const [name, values] of before) told.set(name, values.at(-1)!)
-        for (const [name, value] of sent) told.set(name, value)
+        for (const [name, values] of before) sentLast.set(name, values.at(-1)!)
+        for (const [name, value] of sent) sentLast.set(name, value)
         return
       }
       awaited = undefined
       const now = { ...loaded.value }
       for (const [name, value] of sent) {
-        told.delete(name)
+        sentLast.delete(name)
         if (now[name]) now[name] = { ...now[name], value }
         if (wishes.get(name)?.at(-1) === value) wishes.delete(name)
       }
@@ -458,7 +458,6 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     set,
     setOn,
     usualOf,
-    giveUp,
     fill,
     output,
     sending,

@@ -36,6 +36,8 @@ export interface Power<U> {
   held?(unit: U): TextKey | undefined
   /** it counts as on, and only waits: a tap starts it, and "off" keeps it from starting by itself */
   waits?(unit: U): boolean
+  /** it has not finished starting or stopping */
+  turns?(unit: U): boolean
   /** the names of machines that do what this one is told */
   followers?(unit: U): readonly string[]
 }

@@ -33,11 +33,11 @@ it('locks heating from above and cooling from below', () => {
   expect(rows.map(temperatureLock)).toEqual([
     [
       { name: 'isLockHeatingTempUpper', value: '1' },
-      { name: 'lockHeatingTempUpperLimit', value: '22' },
+      { name: 'lockHeatingTempUpperLimit', value: 22 },
     ],
     [
       { name: 'isLockCoolingTempLower', value: '1' },
-      { name: 'lockCoolingTempLowerLimit', value: '26' },
+      { name: 'lockCoolingTempLowerLimit', value: 26 },
     ],
   ])
 })

@@ -123,9 +123,9 @@ export const temperatureLock = ({ kind, at }: Suggestion): ControlItem[] =>
   kind === 'heat'
     ? [
         { name: 'isLockHeatingTempUpper', value: '1' },
-        { name: 'lockHeatingTempUpperLimit', value: at },
+        { name: 'lockHeatingTempUpperLimit', value: Number(at) },
       ]
     : [
         { name: 'isLockCoolingTempLower', value: '1' },
-        { name: 'lockCoolingTempLowerLimit', value: at },
+        { name: 'lockCoolingTempLowerLimit', value: Number(at) },
       ]

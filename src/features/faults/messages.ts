@@ -5,7 +5,7 @@ import type { TextKey } from '@/locale'
 
 /** The messages for a kind of equipment. `chips` are filters by the system that a message is about. */
 export interface MessageKind {
-  chips?: readonly { code: string; label: TextKey; sysType: MessageAsk['sysType']; count: keyof MessageCounts }[]
+  chips?: readonly { code: string; label: TextKey; sysType?: MessageAsk['sysType']; count: keyof MessageCounts }[]
   page(ask: MessageAsk & Required<Paging>): Promise<Envelope<SystemMessage[]>>
   counts?(ask: { projectId: string; eventType: string }): Promise<Envelope<MessageCounts>>
   read(ask: { msgId: string; userId?: string }): Promise<unknown>
@@ -15,7 +15,7 @@ export interface MessageKind {
 interface MessageAsk {
   projectId: string
   type: 'device_advent_tips'
-  sysType: '' | 'vrf' | 'commercialHeatPump'
+  sysType?: 'vrf' | 'commercialHeatPump'
 }
 interface MessageCounts {
   total: number

@@ -12,6 +12,7 @@ import type { Project } from '@/store/keys'
 import { askUser, followTenant, leaveProject, loadRights, managed, tellElsewhere, tenantOf } from './place'
 import { registerPhone } from './push'
 import { moveToTenant } from './tenant'
+import { isSameId } from '@/utils/same'
 
 const reminder = stored<unknown>('authentication_remind')
 
@@ -50,7 +51,7 @@ async function loadUser() {
   if (!current && other) await moveToTenant(other.tenantId)
   const now = current ?? other
   // whoever was here before is told that this is another company
-  if (known && now && now.tenantId !== known) await followTenant(now, () => undefined)
+  if (known && now && !isSameId(now.tenantId, known)) await followTenant(now, () => undefined)
   if (!current && other) throw new TenantChanged()
   session.setUser({ ...(user as User), ...(current && managed(card)) })
 }

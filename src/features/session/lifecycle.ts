@@ -17,8 +17,9 @@ import { restart } from '@/shell/start'
 import { forgetWindow } from '@/shell/storage'
 import { sessionToken } from '@/store/keys'
 import { session, showTabs, signedOut } from '@/store/session'
+import { isSameId } from '@/utils/same'
 import { lookAtClock } from '@/utils/time'
-import { followTenant, keepLooking } from './place'
+import { followTenant, keepLooking, lookAround } from './place'
 import { dropShortcutQuestion, runWaitingShortcut } from './shortcutStart'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
@@ -35,8 +36,9 @@ const socket = tenantSocket({
   target,
   online,
   open: (url, protocols) => new WebSocket(url, protocols),
+  opened: () => whenQuiet(lookAround),
   message({ currentTenantId, currentTenantName }) {
-    if (currentTenantId === session.user.value?.currentTenantId) return
+    if (isSameId(currentTenantId, session.user.value?.currentTenantId)) return
     const own = ownTenantChange.now
     ownTenantChange.now = false
     if (!own) void followTenant({ tenantId: currentTenantId, tenantName: currentTenantName })

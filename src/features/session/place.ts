@@ -1,3 +1,4 @@
+import { isSameId, same } from '@/utils/same'
 import { watch } from 'vue'
 import type { Tenant, User, UserCard } from '@/api/calls/account'
 import { api, heldBack, quietly, type CallOptions } from '@/api/client'
@@ -10,7 +11,6 @@ import { shell, top } from '@/shell/stack'
 import { restart } from '@/shell/start'
 import { session } from '@/store/session'
 import { getPermissionList } from '@/utils/permissions'
-import { same } from '@/utils/same'
 import { arriveIn, forgetProject } from './tenant'
 
 /**
@@ -67,7 +67,7 @@ export const leaveProject = (name: string, go = () => restart()) =>
 
 /** The company that the cloud has the user working for. */
 export const tenantOf = (card: Partial<UserCard> | null | undefined) =>
-  card?.userTenants?.find(({ tenantId }) => tenantId === card.currentTenantId)
+  card?.userTenants?.find(({ tenantId }) => isSameId(tenantId, card.currentTenantId))
 
 async function look() {
   const token = session.token()
@@ -85,14 +85,14 @@ async function look() {
   if (who.status === 'fulfilled') {
     const [{ data: user }, { data: card }] = who.value
     const tenant = tenantOf(card)
-    if (tenantId && tenant && tenant.tenantId !== tenantId) return followTenant(tenant)
+    if (tenantId && tenant && !isSameId(tenant.tenantId, tenantId)) return followTenant(tenant)
     if (user) session.setUser({ ...(user as User), ...managed(card) })
   }
   if (!here || found.status === 'rejected' || !found.value?.success) return
   const { data } = found.value
   if (!data) return leaveProject(here.name)
-  const told = { ...session.project.value!, ...data }
-  if (!same(told, session.project.value)) session.setProject(told)
+  const renewed = { ...session.project.value!, ...data }
+  if (!same(renewed, session.project.value)) session.setProject(renewed)
   await tellElsewhere()
 }
 

@@ -127,7 +127,7 @@ it('every command to a unit on standby also says "on", and switching it off and 
     expect([editor.values.onOff, sent()]).toEqual(['1', {}])
     editor.set('tempSetting', '30')
     expect(sent()).toEqual({ onOff: '1', tempSetting: '30' })
-    editor.giveUp()
+    await editor.load() // forgets what was set
     editor.set('onOff', '0')
     editor.set('onOff', '1')
     expect(sent()).toEqual({ onOff: '1' })

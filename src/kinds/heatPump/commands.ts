@@ -232,8 +232,8 @@ const calls: ControlCalls = {
   conflicts: api.postSingleControlLockConflictCheck,
 }
 
-/** the `onOffDesc` of a unit that is about to run */
-const STARTING = '3'
+/** values of `onOffDesc` */
+const [STOPPING, STARTING] = ['2', '3']
 
 export const control = { deviceType: DEVICE_TYPE, calls }
 /** How lists switch a unit. */
@@ -243,5 +243,6 @@ export const onOff: Power<HeatPumpUnit> = {
   name: 'onOff',
   isOn: (unit) => isOn(unit) || unit.onOffDesc === STARTING,
   waits: (unit) => isStandby(unit) && unit.onOffDesc !== STARTING,
+  turns: ({ onOffDesc }) => [STOPPING, STARTING].includes(onOffDesc),
   followers: ({ unitNameList }) => unitNameList ?? [],
 }

@@ -29,7 +29,7 @@ beforeEach(() => {
 })
 
 async function open(scene: Scene, spec = commands) {
-  const unit = { nid: 'n1', controllable: true } as IndoorUnitDetail
+  const unit = { nid: 'n1', controllable: true, isSupportEconomicRunning: 1 } as IndoorUnitDetail
   const editor = useCommandEditor(spec, { scene, units: [unit] })
   await editor.load()
   const sent = (section: 'normal' | 'lock') =>

@@ -22,8 +22,12 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
   modes: (units) => [
     ...new Set(units.flatMap(({ indoorType, runMode }) => (indoorType === '13' ? [] : String(runMode?.value ?? '')))),
   ],
-  barred: ({ runMode }) =>
-    runMode === '1' ? ['tempSetting', 'dehumiditySetting'] : runMode === '6' ? ['fan7SpeedSetting'] : [],
+  barred: ({ runMode }, scene, units) => [
+    ...(runMode === '1' ? ['tempSetting', 'dehumiditySetting'] : runMode === '6' ? ['fan7SpeedSetting'] : []),
+    // the page says how many of the units can do it: none
+    ...(scene === 'batch' && !units.some(savesPower) ? ['isEconomicRunning'] : []),
+    ...(scene === 'batch' && !units.some(feelsPeople) ? ['humanSensorSetting'] : []),
+  ],
   // with both locks at once a unit could be switched neither on nor off
   along: (name, value): Record<string, string> =>
     value !== '1' ? {} : name === 'lockOn' ? { lockOff: '0' } : name === 'lockOff' ? { lockOn: '0' } : {},

@@ -25,7 +25,7 @@ export const events: EventKind = {
     ...zef.messages,
     counts: api.countBySysType,
     chips: [
-      { code: '', label: 'page.device.all', sysType: '', count: 'total' },
+      { code: '', label: 'page.device.all', count: 'total' },
       { code: 'zef', label: 'page.zir.fault.system1', sysType: 'vrf', count: 'vrfCount' },
       {
         code: 'heatpump',

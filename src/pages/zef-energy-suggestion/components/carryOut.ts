@@ -7,7 +7,7 @@ import { commandUnits } from '@/features/control/send'
 import { switchOffSchedule, temperatureLock, type Suggestion } from '@/features/energy/suggestions'
 import { onHold } from '@/shell/page'
 import { session } from '@/store/session'
-import { sameChoice } from '@/utils/same'
+import { isSameId, sameChoice } from '@/utils/same'
 
 /** Sends what is ticked. Each suggestion is settled by itself: what has succeeded is never sent again. */
 export function useCarryOut(plan: { name: string; years: number }) {
@@ -66,7 +66,9 @@ export function useCarryOut(plan: { name: string; years: number }) {
           times.map(async (row) => {
             const form = formOf(row)
             const { data } = await api.qryConflictSchedule(form)
-            return (data ?? []).filter(({ scheduleDto }) => !adding.has(row.key) || scheduleDto.name !== form.name)
+            const isOwn = ({ id, name }: ScheduleConflict['scheduleDto']) =>
+              made.value.some((one) => isSameId(one.id, id)) || (adding.has(row.key) && name === form.name)
+            return (data ?? []).filter(({ scheduleDto }) => !isOwn(scheduleDto))
           }),
         )
         times.forEach((row, i) => (row.conflicts = found[i]!))

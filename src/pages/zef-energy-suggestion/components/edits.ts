@@ -15,7 +15,7 @@ export function useEdits(drop: (row: Suggestion) => void) {
     const nidList = units.map(({ nid }) => nid)
     const { data } = await (kind === 'off'
       ? api.postModifyTimeOrDevice({ nidList, forgetOffTime: `${at}:00` })
-      : api.postModifyTempOrDevice({ nidList, tempSetting: at, tempType: kind }))
+      : api.postModifyTempOrDevice({ nidList, tempSetting: Number(at), tempType: kind }))
     return data ?? 0
   }
   async function change({ units, at }: Partial<Pick<Suggestion, 'units' | 'at'>>) {
