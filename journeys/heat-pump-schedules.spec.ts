@@ -35,6 +35,7 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await sheet.getByRole('radio', { name: 'Heat pump' }).tap()
   await done()
   await app.button('Control Devices').tap()
+  await front.getByRole('tab', { name: /^Running/ }).tap() // they stand behind those that are off
   for (const name of [first!, second!]) await front.getByRole('button', { name, exact: true }).tap()
   await expect(front.locator('[data-chosen]')).toContainText('2')
   await app.button('OK').tap()
