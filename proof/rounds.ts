@@ -122,6 +122,8 @@ async function round(rounds: Rounds, seed: number) {
     shell.inFront = true
   }
 
+  /** a schedule was made */
+  let made = false
   for (let step = 0; step < STEPS; step++) {
     if (dice.happens(0.4)) await mate.act()
     if (dice.happens(0.4)) passers.act()
@@ -140,6 +142,7 @@ async function round(rounds: Rounds, seed: number) {
           check(lie && `${route()} goes on showing ${lie}`)
         }
         deeds.all++
+        made ||= deed.makes?.sort === 'schedule'
         if (deed.told === 'done') deeds.done++
       }
     }
@@ -156,7 +159,8 @@ async function round(rounds: Rounds, seed: number) {
     const lie = untrue(building, await records())
     check(lie && `${route()} shows ${lie}`)
     const { mode = 'view' } = top()!.query
-    if (mode === 'view') check(await differenceFromNew()) // an open form keeps what was filled in
+    const atNewest = made && /schedule/i.test(route()!) // the calendar has turned to what was just made
+    if (mode === 'view' && !atNewest) check(await differenceFromNew()) // an open form keeps what was filled in
     setClock(now(), 1)
   }
   holder.leave()

@@ -29,9 +29,8 @@ interface Guest {
   decline(): Promise<void>
 }
 
-const ALIKE = 12
-const TAPS = 80
-const DEEP = 6
+/** so many rows of a list are tapped, so many things on a page, and so many pages followed one behind the other */
+const [ALIKE, TAPS, DEEP] = [12, 80, 6]
 
 /** Taps everything on these pages, and on those to which they lead. */
 export async function tour(routes: readonly Route[], { come, see, begin, decline }: Guest) {

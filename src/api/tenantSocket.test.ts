@@ -39,6 +39,7 @@ beforeEach(() => {
       sockets.push(socket)
       return socket as unknown as WebSocket
     },
+    opened: vi.fn(),
     message: ({ currentTenantName }) => void port.said.push(currentTenantName),
   }
 })
@@ -58,6 +59,9 @@ test('several connects leave one socket, which is kept alive and opened again af
   alive()[0]!.close()
   await vi.advanceTimersByTimeAsync(1100)
   expect(alive()).toHaveLength(1)
+  expect(port.opened).toHaveBeenCalledTimes(1)
+  alive()[0]!.opens()
+  expect(port.opened).toHaveBeenCalledTimes(2) // something may have been told meanwhile
 })
 
 test('offline it waits for the network; without a user it does nothing', async () => {

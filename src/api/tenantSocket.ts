@@ -5,6 +5,8 @@ export interface SocketPort {
   online(): Promise<boolean>
   /** fails if there can be no such socket, for example because a token has letters that no protocol may have */
   open(url: string, protocols: string[]): WebSocket
+  /** it is open: what was told before that, nobody has heard */
+  opened(): void
   message(record: { currentTenantId: string; currentTenantName: string }): void
 }
 
@@ -59,7 +61,9 @@ export function tenantSocket(port: SocketPort) {
     let opened = false
     now.onopen = () => {
       opened = true
-      if (mine === run) timer = setTimeout(ping, PING)
+      if (mine !== run) return
+      timer = setTimeout(ping, PING)
+      port.opened()
     }
     now.onclose = () => {
       if (!opened && mine === run) withToken = !withToken

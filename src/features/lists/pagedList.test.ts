@@ -95,6 +95,21 @@ it('drops the late answer of an older query', async () => {
   expect(list.state.value).toBe('noMore')
 })
 
+it('does not bring back what a row was before it was replaced', async () => {
+  const { call, waiting, state } = cloud(3)
+  const list = usePagedList(call)
+  await list.load({ name: 'on' })
+  state.held = true
+  const late = list.refresh(true)
+  list.replace({ id: 1, name: 'off' })
+  waiting.forEach((answer) => answer())
+  await late
+  expect(list.rows.value.map(({ name }) => name)).toEqual(['on', 'off', 'on'])
+  state.held = false
+  await list.refresh()
+  expect(list.rows.value[1]!.name).toBe('on') // this answer is newer
+})
+
 it('asks for a failed page again', async () => {
   const { call, asked, state } = cloud(25)
   const list = usePagedList(call)

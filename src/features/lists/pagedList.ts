@@ -35,6 +35,8 @@ export function usePagedList<R extends object, Q extends object = object>(
   const stale = ref(false) // the rows are still those of the previous query
   let pages = 0 // how many pages are loaded
   let latest = 0 // only the answer to the latest call counts
+  /** rows that were put in place of others, with the last call before that: its answer is older than they are */
+  const newer = new Map<unknown, { row: R; after: number }>()
   const toTop = useTop()
 
   const keyOf = (row: R) => row[key]
@@ -107,7 +109,10 @@ export function usePagedList<R extends object, Q extends object = object>(
         state.value = rows.value.length ? 'more' : 'noMore'
         return
       }
-      const got = answer.data ?? []
+      const got = (answer.data ?? []).map((row) => {
+        const known = newer.get(keyOf(row))
+        return known && known.after >= mine ? known.row : row
+      })
       if (stale.value && rows.value.length) toTop() // a new query is read from the top
       rows.value = page === 1 || whole ? renewed(got, answer.totalCount) : add(got)
       total.value = answer.totalCount
@@ -158,6 +163,7 @@ export function usePagedList<R extends object, Q extends object = object>(
     },
     /** Puts a newer record in the place of the row with the same key. */
     replace(row: R) {
+      newer.set(keyOf(row), { row, after: latest })
       rows.value = rows.value.map((one) => (keyOf(one) === keyOf(row) ? row : one))
     },
     remove(id: R[keyof R]) {

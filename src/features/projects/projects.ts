@@ -8,6 +8,7 @@ import { toast } from '@/shell/notices'
 import { stored } from '@/shell/storage'
 import { modelKey, type Project } from '@/store/keys'
 import { session } from '@/store/session'
+import { isSameId } from '@/utils/same'
 
 /** The codes by which the cloud knows the projects of a kind of equipment. */
 export interface ProjectKind {
@@ -53,7 +54,7 @@ export async function enter(project: Project): Promise<void> {
 }
 
 /** the project chosen elsewhere of which the user has heard */
-let heardOf: unknown
+let heardOf: string | undefined
 /** another one is being chosen here */
 let choosing = false
 /** Says once that another project was chosen elsewhere: this phone stays where it is. */
@@ -61,8 +62,8 @@ export async function tellOther(mode: string): Promise<void> {
   const here = session.project.value
   if (!here) return
   const { data: last } = await api.getLastProject({ mode, ...who() }, { quiet: true })
-  const other = last?.projectId && String(last.projectId) !== String(here.id) ? last.projectId : undefined
-  if (!other || other === heardOf) return void (heardOf = other)
+  const other = last?.projectId && !isSameId(last.projectId, here.id) ? last.projectId : undefined
+  if (!other || isSameId(other, heardOf)) return void (heardOf = other)
   const { data } = await api.queryProjectById({ projectId: other }, { quiet: true })
   if (!data?.name || session.project.value?.id !== here.id || choosing) return
   heardOf = other

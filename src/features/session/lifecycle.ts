@@ -1,4 +1,3 @@
-import { isSameId } from '@/utils/same'
 import { Capacitor } from '@capacitor/core'
 import { watch } from 'vue'
 import { address } from '@/api/client'
@@ -18,8 +17,9 @@ import { restart } from '@/shell/start'
 import { forgetWindow } from '@/shell/storage'
 import { sessionToken } from '@/store/keys'
 import { session, showTabs, signedOut } from '@/store/session'
+import { isSameId } from '@/utils/same'
 import { lookAtClock } from '@/utils/time'
-import { followTenant, keepLooking } from './place'
+import { followTenant, keepLooking, lookAround } from './place'
 import { dropShortcutQuestion, runWaitingShortcut } from './shortcutStart'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
@@ -36,6 +36,7 @@ const socket = tenantSocket({
   target,
   online,
   open: (url, protocols) => new WebSocket(url, protocols),
+  opened: () => whenQuiet(lookAround),
   message({ currentTenantId, currentTenantName }) {
     if (isSameId(currentTenantId, session.user.value?.currentTenantId)) return
     const own = ownTenantChange.now

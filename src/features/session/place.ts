@@ -67,7 +67,7 @@ export const leaveProject = (name: string, go = () => restart()) =>
 
 /** The company that the cloud has the user working for. */
 export const tenantOf = (card: Partial<UserCard> | null | undefined) =>
-  card?.userTenants?.find(({ tenantId }) => tenantId === card.currentTenantId)
+  card?.userTenants?.find(({ tenantId }) => isSameId(tenantId, card.currentTenantId))
 
 async function look() {
   const token = session.token()

@@ -38,7 +38,8 @@ async function tapped(type: string | undefined, projectType: string, there = tru
   vi.spyOn(api, 'saveLastProject').mockResolvedValue({})
   session.setProject({ id: '1' } as Project)
   session.setKind('water')
-  const page = await followPush({ type, tenantId: String(session.user.value?.currentTenantId), projectId: '7' })
+  session.setUser({ userId: 'u1', userName: 'm', currentTenantId: 't1' })
+  const page = await followPush({ type, tenantId: 't1', projectId: '7' })
   return [page, session.project.value?.id, session.kind.value]
 }
 

@@ -6,6 +6,7 @@ import { t } from '@/locale'
 import { loading, toast } from '@/shell/notices'
 import { pushClientId } from '@/shell/phone/push'
 import { session } from '@/store/session'
+import { isSameId } from '@/utils/same'
 import { moveToTenant } from './tenant'
 
 /** A message of the cloud that was tapped: it belongs to a tenant, a project and a kind of equipment. */
@@ -50,7 +51,7 @@ export async function followPush({ type = '', tenantId, projectId }: PushPayload
   const { page, kind: usual, shared } = Object.hasOwn(TARGETS, type) ? TARGETS[type]! : {}
   const before = session.kind.value
   try {
-    if (tenantId && String(tenantId) !== String(session.user.value?.currentTenantId)) await moveToTenant(tenantId)
+    if (tenantId && !isSameId(tenantId, session.user.value?.currentTenantId)) await moveToTenant(tenantId)
     let kind = usual
     if (projectId) {
       const { data: project } = await api.queryProjectById({ projectId })

@@ -7,6 +7,7 @@ import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { quitApp, shortcutTaken, waitingShortcut } from '@/shell/phone/launch'
 import { session } from '@/store/session'
+import { isSameId } from '@/utils/same'
 
 let question: AbortController | undefined
 let running: Promise<void> | undefined
@@ -35,7 +36,7 @@ async function find(quickControlId: string, over: AbortSignal) {
       const { data: shortcut } = await api.postQuickControlGetById({ quickControlId }, { quiet: true })
       if (!shortcut) return undefined
       const { projectId, project } = shortcut
-      if (project || String(projectId) === String(session.project.value?.id)) return { shortcut, place: project }
+      if (project || isSameId(projectId, session.project.value?.id)) return { shortcut, place: project }
       return { shortcut, place: (await api.queryProjectById({ projectId }, { quiet: true })).data ?? undefined }
     } catch (error) {
       if (!(error instanceof CallError) || !session.token()) throw error

@@ -96,6 +96,12 @@ it('a command to many units can be sent once more as it was, when they have carr
   expect(sent()).toEqual({ modeSetting: '3', tempSetting: '25' })
 })
 
+it('a water level that is added to a command begins in the middle', async () => {
+  const { editor, sent } = await open('batch', [{}, {}], 'heatingWaterUnit')
+  editor.setOn('waterLevelSetting', true)
+  expect(sent()).toMatchObject({ waterLevelSetting: '2' })
+})
+
 it('a mode goes with its temperature, also when another one was tried while it was on its way', async () => {
   const { editor, sent, units } = await open('batch', [
     { modeSetting: '3', tempSetting: 45 },
@@ -121,7 +127,7 @@ it('every command to a unit on standby also says "on", and switching it off and 
     expect([editor.values.onOff, sent()]).toEqual(['1', {}])
     editor.set('tempSetting', '30')
     expect(sent()).toEqual({ onOff: '1', tempSetting: '30' })
-    editor.giveUp()
+    await editor.load() // forgets what was set
     editor.set('onOff', '0')
     editor.set('onOff', '1')
     expect(sent()).toEqual({ onOff: '1' })
