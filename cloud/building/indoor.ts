@@ -87,11 +87,14 @@ const all: Family['abilities'] = {
       ['1', 'Free cooling', '免费制冷'],
       ['2', 'Heat exchange', '热交换'],
       ['3', 'Bypass', '旁通'],
+      ['7', 'Auto', '自动'],
     ],
     title: ['Fresh-air mode', '新风模式'],
     sets: 'runMode',
     only: ['13'],
-    more: { lockConfig: JSON.stringify([{ name: 'hrv_lockMode', lockSetMapping: { 1: '1', 2: '2', 3: '3' } }]) },
+    more: {
+      lockConfig: JSON.stringify([{ name: 'hrv_lockMode', lockSetMapping: { 1: '1', 2: '2', 3: '3', 7: '7' } }]),
+    },
   },
   tempSetting: {
     title: ['Temperature', '设定温度'],
@@ -128,7 +131,11 @@ const all: Family['abilities'] = {
     // two settings lock the fan: whether it is locked, and to which speed. While drying it has no speed to choose.
     now: ({ lockFanSpeed, lockFan7Speed, runMode }) =>
       lockFanSpeed === '1' && runMode !== '6'
-        ? { lockConfig: JSON.stringify([{ name: 'lockFanSpeed', lockSetMapping: { 1: lockFan7Speed } }]) }
+        ? {
+            lockConfig: JSON.stringify([
+              { name: 'lockFanSpeed', lockSetMapping: { 1: lockFan7Speed === '14' ? '8' : lockFan7Speed } },
+            ]),
+          }
         : undefined,
   },
   swingUpDown: {
@@ -167,6 +174,7 @@ const all: Family['abilities'] = {
       ['1', 'Free cooling only', '锁定免费制冷'],
       ['2', 'Heat exchange only', '锁定热交换'],
       ['3', 'Bypass only', '锁定旁通'],
+      ['7', 'Auto only', '锁定自动'],
     ],
     title: ['Fresh-air mode lock', '锁定新风模式'],
     only: ['13'],
@@ -191,7 +199,8 @@ const all: Family['abilities'] = {
     more: { unit: '℃', limit: { min: 16, max: 30, step: 1 } },
   },
   lockFanSpeed: { labels: LOCK, title: ['Fan speed lock', '风速锁定'], not: OPEN },
-  lockFan7Speed: { labels: SPEEDS, title: ['Locked fan speed', '锁定风速'], first: '3' },
+  // the lock has another number for "auto" than the speed itself
+  lockFan7Speed: { labels: [...SPEEDS, ['14', 'Auto', '自动风']], title: ['Locked fan speed', '锁定风速'], first: '3' },
   lockRemoteController: {
     labels: LOCK,
     title: ['Remote control disabled', '禁用遥控器'],
@@ -420,6 +429,8 @@ export function record(unit: Unit): IndoorUnitDetail {
     humidity: { value: tenths(40 + chance(unit.nid, 'wet') * 25) },
     dehumiditySetting: value('dehumiditySetting'),
     lock: { value: isLocked(unit) ? '1' : '0' },
+    lockOn: value('lockOn'),
+    lockOff: value('lockOff'),
     enableEconomic: Number(settings.isEconomicRunning),
     humanSensorSetting: settings.humanSensorSetting,
     vipIndoor: { value: unit.vip ? '1' : '0' },

@@ -5,7 +5,9 @@ import type { Call } from '../core/serve'
 import { daysOf, energyOf, monthStart, powerNow, today } from '../energy/days'
 import { buildingFor } from '../projects'
 
-const ENERGY = /energy|power|electric|kw|能耗|用电|功率|电/i
+const ENERGY = /energy|power|electric|kw|能耗|用电|耗电|电量|多少电|度电|功率/i
+/** questions in which such words are about something else */
+const ELSE = /price|cost|tariff|subsid|power plant|supplier|phone|call|价|费|钱|补贴|虚拟电厂|电话|电梯/i
 
 /** What the assistant says: it reads a few words out of the question and looks at the project. */
 export function reply(question: string, file: string | undefined, projectId: unknown, call: Call): string {
@@ -17,6 +19,7 @@ export function reply(question: string, file: string | undefined, projectId: unk
     )
   if (!projectId) return [...parts, cn ? '请先选择项目。' : 'Choose a project first.'].join('\n\n')
   const building = buildingFor(call, projectId)
+  const isEnergy = ENERGY.test(question) && !ELSE.test(question)
   if (/fault|alarm|broken|error|故障|报警|异常/i.test(question)) {
     const faults = current(building)
     const rows = faults
@@ -28,15 +31,15 @@ export function reply(question: string, file: string | undefined, projectId: unk
         : `${faults.length} units have a fault${rows.length ? '. The newest:' : '.'}`,
       rows.join('\n'),
     )
-  } else if (/yesterday|昨/i.test(question) && ENERGY.test(question)) {
+  } else if (/yesterday|昨/i.test(question) && isEnergy) {
     const day = today(building) - 1
     const text = `**${energyOf(daysOf(building, day, day))} kWh**`
     parts.push(cn ? `设备昨天用电 ${text}。` : `The units used ${text} yesterday.`)
-  } else if (/month|月/i.test(question) && ENERGY.test(question)) {
+  } else if (/month|月/i.test(question) && isEnergy) {
     const day = today(building)
     const text = `**${energyOf(daysOf(building, monthStart(day), day))} kWh**`
     parts.push(cn ? `设备本月已用电 ${text}。` : `The units have used ${text} this month.`)
-  } else if (ENERGY.test(question)) {
+  } else if (isEnergy) {
     const { cool, heat, other, over } = drawNow(building)
     const power = powerNow(building)
     const vain = (power * over) / (cool + heat + other || 1)
@@ -49,7 +52,7 @@ export function reply(question: string, file: string | undefined, projectId: unk
   } else if (
     /\bunits?\b|device|machine|running|offline|status|how many|设备|机组|多少台|几台|运行|离线|状态/i.test(question)
   ) {
-    const { total, deviceStatus } = counts(matching(building, {}))
+    const { total, deviceStatus } = counts(matching(building, { deviceType: Object.keys(building.site.holds) }))
     const rows = deviceStatus.map((state) => `- ${cn ? state.cn : state.en}: **${state.value}**`)
     parts.push(
       cn ? `项目中共有 **${total}** 台设备：` : `There are **${total}** units in this project:`,

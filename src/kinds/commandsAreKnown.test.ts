@@ -34,7 +34,7 @@ const KINDS: readonly Kind[] = [
     app: 'zef/rows.ts',
     spec: indoorUnits,
     mode: 'runMode',
-    elsewhere: ['hrv_lockMode', 'humanSensorNomanTimeNormal', 'nomanStopDelayTimeSettingNormal'],
+    elsewhere: ['humanSensorNomanTimeNormal', 'nomanStopDelayTimeSettingNormal'],
     hasSchedules: true,
   },
   {
@@ -43,6 +43,7 @@ const KINDS: readonly Kind[] = [
     app: 'fengjipanguan/commands.ts',
     spec: fanCoils,
     mode: 'runMode',
+    elsewhere: ['hrv_lockMode'],
     hasSchedules: true,
   },
   {

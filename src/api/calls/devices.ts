@@ -33,6 +33,9 @@ export interface IndoorUnit {
   dehumiditySetting?: Reading
   /** "1": some lock is active */
   lock?: Reading
+  /** "1": locked so that it cannot be switched off, or on */
+  lockOn?: Reading
+  lockOff?: Reading
   enableEconomic?: number
   humanSensorSetting?: number | string
   vipIndoor?: Reading

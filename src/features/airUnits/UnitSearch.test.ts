@@ -19,6 +19,7 @@ async function open(filter: Filter, tab: number) {
   session.setProject({ id: '1' } as never)
   const kind = {
     pages: {},
+    sums: true,
     locks: [],
     types: [],
     tree: async () => ({ data: tree }),

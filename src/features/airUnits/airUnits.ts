@@ -40,8 +40,12 @@ export interface AirUnits<
   pages: Readonly<Record<'search' | 'groups' | 'log' | 'task' | 'choose' | 'command', Route>>
   /** whether a unit can be commanded together with others, if that differs from `isSwitchable` */
   selectable?(unit: IndoorUnit): boolean
+  /** why a unit cannot be switched in a list, where the cloud need not be asked */
+  held?(unit: IndoorUnit): TextKey | undefined
   /** where a unit is shown and commanded */
   pageOf(unit: IndoorUnit): Route
+  /** the button that applies chosen groups says how many units they hold; elsewhere their panel does */
+  sums?: boolean
   /** what the usage events of its pages begin with */
   usage: { prefix: string; list: string; order: string }
 }
@@ -132,8 +136,10 @@ const textIn =
 const nameOf = ({ name }: Picked) => name
 
 /** The orders in which units are listed, where the cloud's usual one does not help. */
+const byState = { orderBy: 'status,name', orderDirection: 'ASC', sorted: false } as const
 export const orders = {
-  toChoose: { orderBy: 'status,name', orderDirection: 'ASC', sorted: false },
+  toChoose: { ...byState, origin: '2' },
+  toManage: { ...byState, origin: undefined },
   lastChanged: { orderBy: 'updateConfTime,lastOnlineTime', orderDirection: 'DESC', sorted: false },
 } as const
 

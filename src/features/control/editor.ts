@@ -333,7 +333,9 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const usual = spec.commands[name]?.usual ?? ''
     const options = optionsOf(name)
     // a lock that is added to the command begins as locked, not as unlocked
-    const first = options.find(({ value }) => value !== '0') ?? options[0]
+    const first = spec.commands[name]?.scale
+      ? options[(options.length - 1) >> 1]
+      : (options.find(({ value }) => value !== '0') ?? options[0])
     const isOffered = options.length
       ? options.some(({ value }) => value === usual)
       : usual && +usual >= min && +usual <= max

@@ -2,7 +2,7 @@ import type { ControlItem } from '@/api/calls/control'
 import { api, CallError, quietly } from '@/api/client'
 import type { Route } from '@/config/pages'
 import { telling } from '@/store/units'
-import { t } from '@/locale'
+import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { toast } from '@/shell/notices'
 import { open } from '@/shell/stack'
@@ -32,6 +32,8 @@ export interface Power<U> {
   /** the command's name */
   name: string
   isOn(unit: U): boolean
+  /** why it cannot be switched now, where that is known before it is sent */
+  held?(unit: U): TextKey | undefined
   /** it counts as on, and only waits: a tap starts it, and "off" keeps it from starting by itself */
   waits?(unit: U): boolean
   /** it has not finished starting or stopping */

@@ -52,6 +52,8 @@ interface Row {
    * in the middle of its scale.
    */
   usual: string | typeof LISTED
+  /** its values are a scale: whoever adds it begins in the middle */
+  scale?: boolean
   /** the right to give it, which shortcuts and schedules do not need */
   needs?: Right
   /** stands inside another box, and counts only while that one has one of these values */

@@ -10,7 +10,7 @@ import { same } from '@/utils/same'
 
 interface Counts {
   total: number
-  deviceStatus: readonly { code: string; value: number }[]
+  deviceStatus: readonly { code: string | number; value: number }[]
 }
 
 const shapeOf = (code: string) => unitStates.find((state) => state.code === code)?.glyph
@@ -74,12 +74,10 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
     calls.counts
       ? [
           { code: '', label: t('page.device.all'), value: counts.value?.total },
-          ...(counts.value?.deviceStatus ?? []).map(({ code, value }) => ({
-            code,
-            label: stateText(code),
-            value,
-            glyph: (calls.stateGlyph ?? shapeOf)(code),
-          })),
+          ...(counts.value?.deviceStatus ?? []).map((state) => {
+            const code = String(state.code) // some kinds have numbers
+            return { code, label: stateText(code), value: state.value, glyph: (calls.stateGlyph ?? shapeOf)(code) }
+          }),
         ]
       : [],
   )

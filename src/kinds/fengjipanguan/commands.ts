@@ -34,6 +34,7 @@ const rows: Commands<FanCoilDetail> = {
   lockFanSpeed: { ...rooms.lockFanSpeed, needs: undefined, spare: '锁定', sign: speed.sign },
   lockRemoteController: rooms.lockRemoteController,
   lockLineController: rooms.lockLineController,
+  hrv_lockMode: rooms.hrv_lockMode,
 }
 
 /** The commands of fan-coils, and how they depend on each other. */

@@ -47,7 +47,7 @@ const cards: FunctionalComponent = () => [
 ]
 
 export const home: KindHome = {
-  name: 'page.user.zefDevice',
+  name: 'pages.user.index.风机盘管',
   usage: { page: 'FCU_HOME', looks: 'first', prefix: 'FCU', projects: true },
   cards,
   certifies: true,

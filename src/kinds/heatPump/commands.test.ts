@@ -96,6 +96,12 @@ it('a command to many units can be sent once more as it was, when they have carr
   expect(sent()).toEqual({ modeSetting: '3', tempSetting: '25' })
 })
 
+it('a water level that is added to a command begins in the middle', async () => {
+  const { editor, sent } = await open('batch', [{}, {}], 'heatingWaterUnit')
+  editor.setOn('waterLevelSetting', true)
+  expect(sent()).toMatchObject({ waterLevelSetting: '2' })
+})
+
 it('a mode goes with its temperature, also when another one was tried while it was on its way', async () => {
   const { editor, sent, units } = await open('batch', [
     { modeSetting: '3', tempSetting: 45 },

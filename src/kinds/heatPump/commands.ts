@@ -151,6 +151,7 @@ const water: Commands = {
     title: 'page.heatpump.command.waterLevelSetting',
     look: 'options',
     usual: LISTED,
+    scale: true,
     sign: nothing,
     chip: (value) => ({ text: `${Number(value) * 25}%`, glyph: 'icon-shuiwei' }),
     log: ({ value, word }) => `${t('page.heatPump.schedule.setWater')} ${word || Number(value) * 25}%`,

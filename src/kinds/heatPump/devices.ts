@@ -94,6 +94,14 @@ async function countsOf(filter: Filter, type: 1 | 2) {
   return data && { total: data.realtimeStatusTotal, deviceStatus: data.deviceStatus }
 }
 
+/** Names that hold a text. The cloud also finds units by their serial numbers, but only names are suggested. */
+async function names(text: string): Promise<string[]> {
+  const ask = { ...listQuery({ ...emptyFilter, name: text }), pageIndex: 1, pageSize: 20 }
+  const { data = [] } = await api.getHeatpumpDeviceList(ask)
+  const wanted = text.toLowerCase()
+  return [...new Set(data.map((unit) => unit.name))].filter((one) => one.toLowerCase().includes(wanted))
+}
+
 /** The calls behind a list of heat pumps. */
 export const devices = {
   pageSize: 40,
@@ -101,6 +109,7 @@ export const devices = {
   listQuery,
   counts: (filter: Filter) => countsOf(filter, 2),
   stateText,
+  names,
   words: {
     runModes: (mode: RunMode) => modes().find(({ value }) => value === mode)?.name ?? mode,
     masterType: (type: string) => (types[type] ? t(types[type].text) : type),

@@ -6,6 +6,7 @@ import { t } from '@/locale'
 import { momentOf } from '@/utils/time'
 import { decimal } from '@/utils/figures'
 import { rows } from './commands'
+import { HOT_WATER } from './unit'
 
 const HOUR = 60
 
@@ -34,14 +35,16 @@ const together: Readonly<Record<string, Pick<Command, 'log'>>> = {
 }
 
 /** What a task has commanded, in words. Beside "off" the other values have no effect and are left out. */
-export function taskRows({ runContext, devicePropertyList }: HeatPumpTaskDetail): CommandRows {
+export function taskRows({ runContext, devicePropertyList, deviceType }: HeatPumpTaskDetail): CommandRows {
   const beside = Object.fromEntries(itemsIn(runContext).map(({ name, value }) => [name, String(value)]))
+  // the mode of units that only make hot water goes without saying
+  const known = { ...(deviceType === 'heatingWaterUnit' && { modeSetting: HOT_WATER }), ...beside }
   const isTold = (name: string) =>
     name === 'onOff' || name in together || (beside.onOff !== '0' && beside[name] !== '0')
   const basic = Object.entries({ ...rows, ...together }).flatMap(([name, { log }]) => {
     const value = beside[name]
     const word = wordOf(devicePropertyList?.find((one) => one.name === name))
-    return value && isTold(name) ? lineOf(log({ value, word, title: '', unit: '', beside })) : []
+    return value && isTold(name) ? lineOf(log({ value, word, title: '', unit: '', beside: known })) : []
   })
   return { basic, lock: [], eco: [] }
 }

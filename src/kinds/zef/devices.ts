@@ -45,5 +45,6 @@ export const units: AirUnits = {
   },
   pageOf: ({ isSlaveSystemDxIndoor }) =>
     isSlaveSystemDxIndoor ? 'pages/device/features/index' : 'pages/zef-single-control/index',
+  sums: true,
   usage: { prefix: 'ZEF', list: 'DEVICE', order: 'ZEF_TOPOLOGY' },
 }

@@ -10,7 +10,7 @@ import { switchTab } from '@/shell/stack'
 import { homeToHeatPumps } from '../heatPump/handover'
 import { indoorCards, statistic } from '../zef/home'
 import { held, onlyHeatPumps } from './held'
-import { kindOf } from './task'
+import { exactKindOf } from './task'
 
 /** An integrated project: indoor units beside heat pumps. */
 const indoor = indoorCards({
@@ -21,7 +21,7 @@ const indoor = indoorCards({
     locks: 'page.zir.home.lockedState',
     energy: 'page.zir.home.energy.title',
   },
-  kindOf,
+  kindOf: exactKindOf,
 })
 
 const heatPumps = () =>
