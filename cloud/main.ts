@@ -24,7 +24,7 @@ import { appFiles } from './core/files'
 import { helpPage } from './core/helpPage'
 import { sendReport } from './core/pdf'
 import { homeSegments } from '../src/api/endpoints/row'
-import { answer, asTold, findRoute, manners, troubles, type Trouble } from './core/serve'
+import { answer, asMeant, asTold, findRoute, troubles, type Trouble } from './core/serve'
 import { shortcutPage } from './core/shortcutPage'
 import { viewerPage } from './core/viewer'
 import { changeTenant, tenantChanged } from './account'
@@ -236,8 +236,8 @@ function serverOf(centre: string, options: CloudOptions): Server {
     const token = String(request.headers['sec-websocket-protocol'] ?? '')
     const [, person] = findSession(token, centre) ?? []
     // only the users themselves hear that they have changed their company
-    const meant = userId && (manners.meant?.(userId) ?? userId)
-    if (!person || meant !== encodeURIComponent(person.id)) return void socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
+    if (!person || asMeant(userId) !== encodeURIComponent(person.id))
+      return void socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
     sockets.handleUpgrade(request, socket, head, (ws) => {
       open.set(ws, token)
       ws.on('error', () => ws.terminate()) // a broken frame ends this socket, not the cloud

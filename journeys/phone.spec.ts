@@ -7,6 +7,7 @@ test('a shortcut of the home screen asks once, also for who must sign in first',
   await expect(app.dialog).toContainText('Run this shortcut now?')
   await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
   await expect(app.page.locator('.frame[data-page="pages/zef/index"]')).toBeVisible()
+  await app.page.waitForTimeout(500) // the dialog takes its own step back in the history first
   await app.page.reload()
   await expect(app.button(/^Running \d/)).toBeVisible()
   await expect(app.dialog.getByText('Run this shortcut now?')).toHaveCount(0)

@@ -141,6 +141,8 @@ export const manners: {
   told?(names: readonly EndpointName[], answer: Envelope): Envelope
 } = {}
 
+/** What was asked, with the ids that this cloud knows. */
+export const asMeant = (ask: unknown) => manners.meant?.(ask) ?? ask
 /** An answer in the form that tests have chosen. */
 export const asTold = (names: readonly EndpointName[], answer: Envelope) => manners.told?.(names, answer) ?? answer
 
@@ -184,7 +186,7 @@ export async function answer(
   const wrong = manners.asked?.(route.names, ask)
   if (wrong) return { success: false, errorCode: 400, errorMsg: wrong }
   try {
-    const data = await route.handler(manners.meant?.(ask) ?? ask ?? {}, call as Call)
+    const data = await route.handler(asMeant(ask) ?? {}, call as Call)
     if (trouble?.lose) return 'cut'
     if (!(data instanceof Page)) return asTold(route.names, { success: true, data: data ?? null })
     const { rows, total, index, size } = data

@@ -11,6 +11,7 @@ import { now, setClock } from '../../cloud/core/clock'
 import { sites } from '../../cloud/projects'
 import { timetableOf } from '../../cloud/schedules/timetable'
 import { seed } from '../../cloud/seed'
+import { FORMS, refused, speak } from '../../cloud/strict'
 import { all, begin, near, overlay, pass, route, tap } from '../phone/phone'
 import { pagesOf, PEOPLE } from './people'
 import { end, title, tour } from './tour'
@@ -55,6 +56,7 @@ export const looksAround = (whose: (kind: KindId) => boolean) =>
       seed('en')
       const site = sites.get(id)!
       site.holds = holds
+      speak(FORMS.nulls)
       const wrong = new Set<string>()
       const questions = new Map<string, [EndpointName, object]>()
       let changes: EndpointName[] = []
@@ -134,6 +136,8 @@ export const looksAround = (whose: (kind: KindId) => boolean) =>
           setClock(now(), 1)
         },
       })
+      for (const one of refused) wrong.add(`the cloud does not know ${one}`)
+      speak()
       expect([...wrong]).toEqual([])
       expect(Math.min(declined, saved), 'there is something to decline and to save').toBeGreaterThan(0)
     },

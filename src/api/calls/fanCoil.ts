@@ -39,7 +39,9 @@ export interface FanCoilCalls {
     /** how many units can be locked to the mode that only blows air */
     supportLockWindModeCount: number
   }
-  getTreeWithDeviceFCU(ask: Parameters<DeviceCalls['getTreeWithDevice']>[0] & Coded): GroupNode[]
+  getTreeWithDeviceFCU(
+    ask: Parameters<DeviceCalls['getTreeWithDevice']>[0] & Coded & { showUnGroupDevice?: boolean },
+  ): GroupNode[]
   getCommonNamesFCU: DeviceCalls['getCommonNames']
   deviceNameUpdateFCU: DeviceCalls['deviceNameUpdate']
 

@@ -52,5 +52,7 @@ it('says what a bar was used for', () => {
     ['Heating', [2]],
     ['Other', [3]],
   ])
+  const two = [1, 2].map((day) => ({ month: 5, day, energy: 6, runModelEnergys }))
+  expect(powerOption(two, '2024').told?.rows.map(({ whole }) => whole)).toEqual([2, 4, 6])
   expect(powerOption([{ month: 5, energy: 6 }], '2024').told).toMatchObject({ titles: ['May 2024'], rows: [] })
 })
