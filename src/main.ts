@@ -1,5 +1,6 @@
 import { createApp, type Component } from 'vue'
 import App from './App.vue'
+import { allShapes } from './api/answers'
 import { CallError } from './api/client'
 import { isDomestic } from './config/build'
 import { pages, type Route } from './config/pages'
@@ -33,9 +34,11 @@ const homes = import.meta.glob<{ default: Component }>(
 )
 // even the list of the other pages' files waits until it is needed
 const load = (route: Route) => homes[`./${route}.vue`]?.() ?? import('./pageFiles').then((files) => files.load(route))
-/** the code of a page, together with the texts and glyphs that the first pages do not need */
+/** the code of a page, together with all that the first pages do not need */
 const fetched = async (route: Route) =>
-  (await Promise.all([load(route), allTexts(), moreGlyphs(route === 'pages/zef/index' ? 'home' : 'all')]))[0]
+  (
+    await Promise.all([load(route), allTexts(), moreGlyphs(route === 'pages/zef/index' ? 'home' : 'all'), allShapes()])
+  )[0]
 const routes = (Object.keys(pages) as Route[]).filter((route) => !marked(route, 'N'))
 loadPagesWith(Object.fromEntries(routes.map((route) => [route, () => early[route] ?? fetched(route)])))
 
