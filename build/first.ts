@@ -43,4 +43,4 @@ function among(start: string, others?: RegExp): (id: string) => boolean {
 }
 /** Both test for the bundler whether the first page, or the home, needs a module at once. */
 export const isFirst = () => among(ENTRY, PHONE)
-export const isHome = () => among(HOME, /^virtual:answers\?rest/)
+export const isHome = () => among(HOME, /src\/rest\.ts$/)

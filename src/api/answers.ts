@@ -6,8 +6,8 @@ type Row = Record<string, unknown>
 type Shapes = typeof first
 
 let others: Shapes | undefined
-/** Loads what is told of the answers that the first pages do not ask for. Every other page waits for it. */
-export const allShapes = async () => void (others ??= (await import('virtual:answers?rest')).default)
+/** Takes what is told of the answers that the first pages do not ask for. */
+export const learnShapes = (told: Shapes) => void (others = told)
 const shapesFor = (name: string): Shapes =>
   name in first.answers || first.lists.includes(name) || !others ? first : others
 

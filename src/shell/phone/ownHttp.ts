@@ -1,4 +1,4 @@
-import { Capacitor, CapacitorHttp, registerPlugin, type HttpResponse } from '@capacitor/core'
+import { Capacitor, registerPlugin, type CapacitorHttp, type HttpResponse } from '@capacitor/core'
 
 /** A call as the phone takes it: its bridge carries text alone, so bodies go in base64. */
 interface Packed {
@@ -19,6 +19,8 @@ interface AndroidHttp {
   stop(call: { id: string }): Promise<void>
 }
 const android = registerPlugin<AndroidHttp>('Http')
+/** without the browser's side, which would be a part of the app's first file */
+const iphone = registerPlugin<typeof CapacitorHttp>('CapacitorHttp')
 
 /** iPhones hand an answer over once it is complete: a long one is silent until then. */
 export const comesWhole = () => Capacitor.getPlatform() === 'ios'
@@ -65,7 +67,7 @@ async function onIphone({ body, ...call }: Packed, signal: AbortSignal): Promise
   const stopped = new Promise<never>((_, reject) =>
     signal.addEventListener('abort', () => reject(signal.reason as Error)),
   )
-  const asked = CapacitorHttp.request({ ...call, data: body, dataType: 'file', responseType: 'arraybuffer' })
+  const asked = iphone.request({ ...call, data: body, dataType: 'file', responseType: 'arraybuffer' })
   const { status, headers, data }: Omit<HttpResponse, 'data'> & { data: unknown } = await Promise.race([asked, stopped])
   const type = headers['content-type'] ?? ''
   // JSON comes parsed, whatever was asked for
