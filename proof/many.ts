@@ -2,8 +2,8 @@
 const MOST = 20
 
 /**
- * Runs `live` with as many seeds as `SEQUENCES` says, from 1 or from `FROM` on, or only with `SEED`. Prints all failures in short, and fails with
- * the whole story of the first.
+ * Runs `live` with as many seeds as `SEQUENCES` says, from 1 or from `FROM` on, or only with `SEED`. Prints all
+ * failures in short, and fails with the whole story of the first.
  */
 export async function many<T>(usual: number, live: (seed: number) => Promise<T>): Promise<T[]> {
   const { SEQUENCES = usual, FROM = 1, SEED } = process.env
