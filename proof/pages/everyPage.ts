@@ -12,7 +12,8 @@ import { sites } from '../../cloud/projects'
 import { timetableOf } from '../../cloud/schedules/timetable'
 import { seed } from '../../cloud/seed'
 import { FORMS, refused, speak } from '../../cloud/strict'
-import { all, begin, near, overlay, pass, route, tap } from '../phone/phone'
+import { begin, near, overlay, pass, route, tap } from '../phone/phone'
+import { nonsenseIn, uppermost } from '../phone/twin'
 import { pagesOf, PEOPLE } from './people'
 import { end, title, tour } from './tour'
 
@@ -91,9 +92,7 @@ export const looksAround = (whose: (kind: KindId) => boolean) =>
         },
 
         see() {
-          const odd = (overlay() ? near('*') : all('*'))
-            .flatMap((piece) => piece.childNodes.map(({ nodeValue }) => nodeValue))
-            .find((text) => /undefined|NaN|\bnull\b|Invalid|\[object/.test(text))
+          const odd = nonsenseIn(uppermost())
           if (odd) wrong.add(`${here()} shows "${odd}"`)
         },
 

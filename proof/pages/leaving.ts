@@ -14,7 +14,7 @@ import { seed } from '../../cloud/seed'
 import type { Dice } from '../dice'
 import { all, begin, near, overlay, pass, pull, route, slide, tap, write } from '../phone/phone'
 import { Tap, type Piece } from '../phone/screen'
-import { read } from '../phone/twin'
+import { uppermost } from '../phone/twin'
 import { PEOPLE, pagesOf } from './people'
 import { title, tour } from './tour'
 
@@ -32,7 +32,7 @@ async function answer(leaves: boolean) {
   await tap(near('.btn').at(leaves ? -1 : 0)!)
   await pass(300)
 }
-const shown = () => read(overlay() ?? (document.querySelector('.frame.front') as unknown as Piece)).join()
+const shown = () => uppermost().join()
 const nameOf = (piece: Piece) =>
   (piece.getAttribute('aria-label') ?? piece.getAttribute('placeholder') ?? piece.textContent).trim()
 

@@ -116,6 +116,9 @@ export function allTexts(): Promise<unknown> {
   }))
 }
 
+/** Loads a part that begins to work only now. The build leaves its texts out of those that come with the app. */
+export const withTexts = async <T>(load: () => Promise<T>): Promise<T> => (await Promise.all([load(), allTexts()]))[0]
+
 /** A text that a record brings in several languages: `{ cn, en, i18n }`. */
 export function pick(texts: Readonly<Record<string, string | undefined>> | undefined): string {
   return texts?.[shortLang()] || (inChinese() && texts?.cn) || texts?.i18n || texts?.en || ''
