@@ -48,7 +48,9 @@ const december = { dateType: 'month', startDate: '2026-12-01', endDate: '2026-12
 test('there are projects of every kind to look at', () => {
   const seeded = places.map(([{ kind }]) => kind)
   expect(
-    kindIds.filter((kind) => !seeded.includes(kind)).map((kind) => `cloud/seed.ts has no project for ${kind}`),
+    kindIds
+      .filter((kind) => !seeded.includes(kind))
+      .map((kind) => `cloud/seed.ts shows nobody a project of the kind ${kind}`),
   ).toEqual([])
 })
 

@@ -39,7 +39,7 @@ const FORMS = new Set<Route>([
 ])
 /** What a page says instead of asking, and what it needs to know only once. */
 const ONCE =
-  /^(addGuidance|hasGuidance|postSaveRead\w+|getLastProject|postIsV4ProjectWithAmmeter|appUseGetLatest|getHeatpumpFirstTaskTime|getUserPermission|getProtocol\w+)$/
+  /^(addGuidance|hasGuidance|postSaveRead\w+|getLastProject|postIsV4ProjectWithAmmeter|appUseGetLatest|getHeatpumpFirstTaskTime|getUserPermission|getDeviceOfflineFaultMap|getProtocol\w+)$/
 
 test.each(PEOPLE)(
   'whoever comes back to a page of %s has it ask for everything again, once',
