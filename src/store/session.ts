@@ -76,7 +76,6 @@ export const session = {
   /** "nhmodel" shows the energy home of the ZEF kind, "ywmodel" the operation home */
   model: computed(() => (can('openEnergyHome') ? model.value : 'ywmodel')),
 
-  /** only a part of signing in: `openSession` of `features/session` does all of it */
   setToken: (token: string) => sessionToken.set(token),
 
   setUser(record: User) {
