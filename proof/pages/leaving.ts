@@ -9,13 +9,11 @@ import { back, open, shell, top, type OpenPage } from '@/shell/stack'
 import { asked, person } from '../../cloud/asked'
 import { buildingOf, change } from '../../cloud/building/units'
 import { setClock } from '../../cloud/core/clock'
-import { sites } from '../../cloud/projects'
-import { seed } from '../../cloud/seed'
 import type { Dice } from '../dice'
 import { all, begin, near, overlay, pass, pull, route, slide, tap, write } from '../phone/phone'
 import { Tap, type Piece } from '../phone/screen'
 import { uppermost } from '../phone/twin'
-import { PEOPLE, pagesOf } from './people'
+import { newSite, PEOPLE, pagesOf } from './people'
 import { title, tour } from './tour'
 
 // What one tap or one search finds again is given up without a question: single ticks and choices, filters, searches.
@@ -81,9 +79,7 @@ export const fillsIn = (whose: (kind: KindId) => boolean) =>
     'nothing that is filled in on the pages of %s is lost unasked',
     async (...given) => {
       const [kind, , who, id, holds] = given
-      seed('en')
-      const site = sites.get(id)!
-      site.holds = holds
+      const site = newSite(id, holds)
       // chillers can be controlled some days after somebody has applied for it
       setClock(Date.parse('2026-12-20T10:00:00Z'))
       if (kind === 'water') await asked('postChillerSendControlAuth', { projectCode: 'P1009' }, who)

@@ -5,22 +5,18 @@ import { powerShown } from '@/features/energy/power'
 import { switchLang } from '@/locale'
 import { person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
-import { sites } from '../../cloud/projects'
-import { seed } from '../../cloud/seed'
 import { FORMS, leftOut, refused, speak, type Form } from '../../cloud/strict'
 import { diceOf } from '../dice'
 import { begin, failures, leave, near, pass, route as current, tap } from '../phone/phone'
 import { front, nonsenseIn } from '../phone/twin'
-import { pagesOf, PEOPLE } from './people'
+import { newSite, pagesOf, PEOPLE } from './people'
 
 /** taps on each page, and on what they lead to */
 const TAPS = 6
 
 /** What the pages tell somebody who taps here and there, and what went wrong. */
 async function looked([kind, , who, id, holds]: (typeof PEOPLE)[number], route: Route, form: Form) {
-  seed('en')
-  const site = sites.get(id)!
-  site.holds = holds
+  const site = newSite(id, holds)
   speak(form)
   failures.splice(0)
   // what somebody has chosen stays so while the app runs
