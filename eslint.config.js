@@ -38,6 +38,12 @@ const replacing = [
   selector,
   message: 'useSaving() and its like of src/api keep what others have changed meanwhile: let them send it.',
 }))
+/** whoever signs in must find nothing of the one before */
+const signIn = {
+  selector: "CallExpression[callee.object.name='session'][callee.property.name='setToken']",
+  message: 'Use openSession() of features/session/signIn.',
+}
+const always = [...today, ...changes, signIn]
 /** what is shown has the marks of the language */
 const marks = ['toFixed', 'toLocaleString'].map((name) => ({
   selector: `MemberExpression[property.name='${name}']`,
@@ -71,7 +77,7 @@ export default defineConfig(
     files: ['src/**'],
     ignores: ['src/shell/**', '**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': ['error', ...today, ...changes],
+      'no-restricted-syntax': ['error', ...always],
       'no-restricted-globals': [
         'error',
         { name: 'localStorage', message: 'Declare the key with stored() or handover() of the shell.' },
@@ -83,7 +89,7 @@ export default defineConfig(
     files: ['src/{components,features,kinds,pages}/**'],
     ignores: ['**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': ['error', ...today, ...changes, ...marks],
+      'no-restricted-syntax': ['error', ...always, ...marks],
       'vue/no-restricted-syntax': ['error', ...marks],
     },
   },
@@ -91,7 +97,7 @@ export default defineConfig(
     // kinds of equipment only name these calls, for the engines
     files: ['src/{features,pages}/**'],
     ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-syntax': ['error', ...today, ...changes, ...marks, ...replacing] },
+    rules: { 'no-restricted-syntax': ['error', ...always, ...marks, ...replacing] },
   },
   prettier, // last: turns off the layout rules
 )

@@ -61,8 +61,10 @@ export default defineConfig({
     assetsInlineLimit: 2048,
     chunkSizeWarningLimit: 1000,
     rolldownOptions: {
-      // the cipher of domestic passwords is no part of the overseas app
       treeshake: {
+        // what the phone's bridge brings along and nobody uses is left out
+        manualPureFunctions: ['registerPlugin'],
+        // the cipher of domestic passwords is no part of the overseas app
         moduleSideEffects: [{ test: /node_modules\/(des\.js|inherits|minimalistic-assert)\//, sideEffects: false }],
       },
       output: {

@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import ts from 'typescript'
 import type { Plugin } from 'vite'
+import { firstSources } from './first.ts'
 
 /** A type of `src/api/calls`, as far as it matters at run time. */
 export type Told =
@@ -80,8 +81,8 @@ const fieldsOf = (told: Told) =>
   told.is === 'record' ? told.fields : told.is === 'table' ? { '*': { told: told.of, optional: true } } : {}
 const rowOf = (told: Told): Told => (told.is === 'list' ? rowOf(told.of) : told)
 
-/** The shapes of all answers with which the client has anything to do. */
-export function shapesOfAnswers() {
+/** The shapes of all answers of these calls with which the client has anything to do. */
+function shapesOfAnswers(calls: ReturnType<typeof contract>) {
   const shapes: Shape[] = []
   const places = new Map<Told, number>()
 
@@ -112,7 +113,7 @@ export function shapesOfAnswers() {
   }
   const answers: Record<string, number> = {}
   const lists: string[] = []
-  for (const [name, call] of Object.entries(contract())) {
+  for (const [name, call] of Object.entries(calls)) {
     const place = placeOf(rowOf(call.answers))
     if (place !== undefined) answers[name] = place
     if (call.answers.is === 'list') lists.push(name)
@@ -120,15 +121,26 @@ export function shapesOfAnswers() {
   return { shapes, answers, lists }
 }
 
-const SHAPES = 'virtual:answers'
-/** Gives the client what the types say of answers, so that it can make what arrives fit them. */
-export const answerShapes = (): Plugin => ({
-  name: 'answer-shapes',
-  resolveId: (id) => (id === SHAPES ? id : undefined),
-  load(id) {
-    if (id !== SHAPES) return undefined
-    for (const file of readdirSync(FOLDER)) this.addWatchFile(resolve(FOLDER, file))
-    const parts = Object.entries(shapesOfAnswers()).map(([name, part]) => `${name} = ${JSON.stringify(part)}`)
-    return `export const ${parts.join(', ')}`
-  },
-})
+const SHAPES = /^virtual:answers\?(first|rest)$/
+/**
+ * Gives the client what the types say of answers, so that it can make what arrives fit them: those that the first pages
+ * ask for apart from the rest.
+ */
+export function answerShapes(): Plugin {
+  let calls: ReturnType<typeof contract> | undefined
+  return {
+    name: 'answer-shapes',
+    resolveId: (id) => (SHAPES.test(id) ? id : undefined),
+    watchChange: () => void (calls = undefined),
+    load(id) {
+      const [, part] = SHAPES.exec(id) ?? []
+      if (!part) return undefined
+      for (const file of readdirSync(FOLDER)) this.addWatchFile(resolve(FOLDER, file))
+      const early = new Set(Array.from(firstSources().matchAll(/\bapi\.(\w+)/g), ([, name]) => name))
+      // unit tests open no page that would load the rest
+      const isFirst = (name: string) => !!process.env.VITEST || early.has(name)
+      const wanted = Object.entries((calls ??= contract())).filter(([name]) => isFirst(name) === (part === 'first'))
+      return `export default ${JSON.stringify(shapesOfAnswers(Object.fromEntries(wanted)))}`
+    },
+  }
+}

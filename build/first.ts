@@ -12,7 +12,9 @@ const find = (path: string) =>
 
 // no bracket before the file's name: `const later = () => import('./other')` loads it later
 const AT_ONCE = /^(?:import|export)(?! type)[^'"()]*['"](@?[./][^'"]+)['"]/gms
-const AT_ONCE_OR_LATER = /(?:^(?:import|export)(?! type)[^'"()]*|import\()['"](@?[./][^'"]+)['"]/gms
+// what `withTexts` loads brings its own texts
+const AT_ONCE_OR_LATER =
+  /(?:^(?:import|export)(?! type)[^'"()]*|(?<!withTexts\(\(\) => )import\()['"](@?[./][^'"]+)['"]/gms
 
 /** The files behind a page, with their sources: the page itself, and all that it imports. */
 function filesOf(start: string, imported: RegExp): ReadonlyMap<string, string> {
@@ -41,4 +43,4 @@ function among(start: string, others?: RegExp): (id: string) => boolean {
 }
 /** Both test for the bundler whether the first page, or the home, needs a module at once. */
 export const isFirst = () => among(ENTRY, PHONE)
-export const isHome = () => among(HOME)
+export const isHome = () => among(HOME, /src\/rest\.ts$/)

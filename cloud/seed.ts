@@ -79,6 +79,7 @@ export function seed(market: 'cn' | 'en' = 'en') {
     tenants.set(id, { id, name: say(name) })
   tenants.get('t2')!.verification = 0 // still has to prove who it is
 
+  // tests know projects by their numbers: a new one comes after all others
   let next = 1001
   const plan = (
     tenantId: string,

@@ -2,12 +2,14 @@
 import { beforeAll, expect, test } from 'vitest'
 import type { Answered, Asked } from '../src/api/calls'
 import type { EndpointName } from '../src/api/endpoints'
+import { kindIds } from '../src/config/kinds'
 import { asked } from './asked'
 import { setClock } from './core/clock'
 import type { Call } from './core/serve'
 import type { Site } from './model/machines'
 import type { Person } from './people'
 import { visible } from './projects'
+import { findQuestions, OWNER, places as asking, put, questions } from './questions'
 import { seed, tourists } from './seed'
 
 const MONDAY = Date.parse('2026-12-14T09:30+01:00')
@@ -44,7 +46,12 @@ type Ask = <N extends EndpointName>(name: N, record: Asked<N>, more?: Partial<Ca
 const december = { dateType: 'month', startDate: '2026-12-01', endDate: '2026-12-31' } as const
 
 test('there are projects of every kind to look at', () => {
-  expect(new Set(places.map(([{ kind }]) => kind)).size).toBe(7)
+  const seeded = places.map(([{ kind }]) => kind)
+  expect(
+    kindIds
+      .filter((kind) => !seeded.includes(kind))
+      .map((kind) => `cloud/seed.ts shows nobody a project of the kind ${kind}`),
+  ).toEqual([])
 })
 
 test('the energy of a period is that of its parts, in every project', async () => {
@@ -139,3 +146,29 @@ test('every unit is counted in one state, in every project', async () => {
     }
   })
 })
+
+const AMOUNT = /energy|cost|bonus|amount/i
+/** Where an answer tells an amount, and in a list beside it the parts of that, which do not add up to it. */
+function wrongSums(answer: unknown, way: string): string[] {
+  if (!answer || typeof answer !== 'object') return []
+  const lists = Object.entries(answer).filter((entry): entry is [string, object[]] => Array.isArray(entry[1]))
+  const wrong = Object.entries(answer).flatMap(([field, whole]) =>
+    lists.flatMap(([name, list]) => {
+      const part = field.replace('Total', '')
+      if (!AMOUNT.test(field) || !list.length || !list.every((one) => part in Object(one))) return []
+      const isSum = Math.abs(sum(figures(list, part)) - Number(whole)) <= 0.05 * (list.length + 1) // all are rounded
+      return isSum ? [] : `${way}.${field} is not the sum of ${name}`
+    }),
+  )
+  return [...wrong, ...Object.entries(answer).flatMap(([name, one]) => wrongSums(one, `${way}.${name}`))]
+}
+test('whatever is told in parts adds up, in the answers of all endpoints', async () => {
+  await findQuestions()
+  const wrong = new Set<string>()
+  for (const place of asking)
+    for (const question of questions) {
+      const { data } = await put({ ...question, place }, OWNER)
+      for (const one of wrongSums(data, question.name)) wrong.add(one)
+    }
+  expect([...wrong]).toEqual([])
+}, 120_000)

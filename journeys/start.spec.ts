@@ -67,7 +67,8 @@ test('the home comes with its figures, whichever of the first requests fails', a
     await expect(retry, path).toBeHidden()
   }
   const paths = await requestsOf(app, page, figures)
-  await startWithout(app, page, paths, figures)
+  // dictionaries are asked for once a day
+  await startWithout(app, page, paths, figures, () => page.evaluate(() => localStorage.removeItem('stelvane-dicts')))
 })
 
 test('whoever has the app open stays in their building, until they have read that they work elsewhere', async ({

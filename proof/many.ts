@@ -2,17 +2,17 @@
 const MOST = 20
 
 /**
- * Runs `live` with each seed from 1 to `SEQUENCES`, or only with `SEED`. Prints all failures in short, and fails with
- * the whole story of the first.
+ * Runs `live` with as many seeds as `SEQUENCES` says, from 1 or from `FROM` on, or only with `SEED`. Prints all
+ * failures in short, and fails with the whole story of the first.
  */
 export async function many<T>(usual: number, live: (seed: number) => Promise<T>): Promise<T[]> {
-  const { SEQUENCES = usual, SEED } = process.env
+  const { SEQUENCES = usual, FROM = 1, SEED } = process.env
   if (SEED) return [await live(Number(SEED))]
   const fine: T[] = []
   const wrong: Error[] = []
-  for (let i = 1; i <= Number(SEQUENCES) && wrong.length < MOST; i++)
+  for (let i = 0; i < Number(SEQUENCES) && wrong.length < MOST; i++)
     try {
-      fine.push(await live(i))
+      fine.push(await live(Number(FROM) + i))
     } catch (error) {
       wrong.push(error as Error)
     }

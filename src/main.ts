@@ -1,6 +1,7 @@
 import { createApp, type Component } from 'vue'
 import App from './App.vue'
 import { CallError } from './api/client'
+import { debugging } from './components/debugging'
 import { isDomestic } from './config/build'
 import { pages, type Route } from './config/pages'
 import { startApp } from './features/session/lifecycle'
@@ -10,7 +11,6 @@ import DomesticSignIn from './pages/login/index.vue'
 import SignIn from './pages/login/index_en.vue'
 import { followAddress } from './shell/address'
 import { ignoreEchoes } from './shell/echo'
-import { foldSoftly } from './shell/folding'
 import { moreGlyphs } from './shell/glyphs'
 import { fitHints } from './shell/hints'
 import { mendPictures } from './shell/pictures'
@@ -33,9 +33,12 @@ const homes = import.meta.glob<{ default: Component }>(
 )
 // even the list of the other pages' files waits until it is needed
 const load = (route: Route) => homes[`./${route}.vue`]?.() ?? import('./pageFiles').then((files) => files.load(route))
-/** the code of a page, together with the texts and glyphs that the first pages do not need */
-const fetched = async (route: Route) =>
-  (await Promise.all([load(route), allTexts(), moreGlyphs(route === 'pages/zef/index' ? 'home' : 'all')]))[0]
+/** the code of a page, together with all that the first pages do not need */
+async function fetched(route: Route) {
+  const glyphs = moreGlyphs(route === 'pages/zef/index' ? 'home' : 'all')
+  const [page] = await Promise.all([load(route), import('./rest'), allTexts(), glyphs])
+  return page
+}
 const routes = (Object.keys(pages) as Route[]).filter((route) => !marked(route, 'N'))
 loadPagesWith(Object.fromEntries(routes.map((route) => [route, () => early[route] ?? fetched(route)])))
 
@@ -46,14 +49,18 @@ addEventListener('unhandledrejection', (event) => {
 document.addEventListener('visibilitychange', () => (shell.inFront = !document.hidden))
 
 ignoreEchoes()
-foldSoftly()
 fitHints()
 mendPictures()
 startTheme()
 void switchLang(undefined, true)
-startApp()
-relaunch(session.token() ? 'pages/landing/index' : signInPage)
-createApp(App).mount('#app')
-followAddress()
-// loads what all homes need while somebody signs in
-setTimeout(() => fetchAhead('pages/zef/index'), 2000)
+function start() {
+  startApp()
+  relaunch(session.token() ? 'pages/landing/index' : signInPage)
+  createApp(App).mount('#app')
+  followAddress()
+  // loads what all homes need while somebody signs in
+  setTimeout(() => fetchAhead('pages/zef/index'), 2000)
+}
+// whoever looks for a fault sees the first calls too
+if (debugging.value) void import('./components/pageLog').then(start, start)
+else start()

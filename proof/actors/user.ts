@@ -109,8 +109,7 @@ export function user(
     }
     if (dice.happens(0.03)) {
       tell('pulls the page down')
-      await pull()
-      return screen.renewed()
+      return pull()
     }
     if (!/batch|control|device|lift/i.test(route()!) || dice.happens(0.05)) {
       tell('back')

@@ -1,4 +1,4 @@
-import type { Building, Unit } from '../../cloud/model/machines'
+import type { Building, Settings, Unit } from '../../cloud/model/machines'
 import { tasksOf, type Step, type Task } from '../../cloud/building/commands'
 import { settingsBy } from '../../cloud/building/units'
 import type { Command, Judge } from '../moments'
@@ -8,6 +8,15 @@ import { MODES, sorted } from '../reading/meanings'
 /** Machines of these families change `HELD` by themselves, to keep to a lock or to the temperatures of a mode. */
 const HOLD = ['indoor', 'AC_FCU', 'commercialHeatPump']
 const HELD = ['runMode', 'fanSpeedSetting', 'fan7SpeedSetting', 'tempSetting']
+
+const LOCK = /^(isL|l)ock/
+
+/** What the screen showed, as a lock leaves it that was just set: it forces its value on the machine at once. */
+function keptToLocks(unit: Unit, shown: Settings): Settings {
+  const settings = { ...unit.settings, ...shown }
+  unit.family.obeyed?.({ ...unit, settings }, [], 0)
+  return Object.fromEntries(Object.keys(shown).map((name) => [name, settings[name]!]))
+}
 
 /**
  * A machine that has obeyed is as the screen showed it, also in settings that the command did not name. Nothing else
@@ -82,12 +91,14 @@ export function asPromised(building: Building): Judge {
     const told = settingsBy(unit, controls)
     const holds = HOLD.includes(family.id)
     const isSure = (name: string) => name in told && !(holds && HELD.includes(name) && isRecentlyChanged(unit, name))
-    const shown = { ...settingsBy(unit, meant?.shown ?? []), ...told }
+    const locks = holds && controls.some(({ name }) => LOCK.test(name))
+    const seen = { ...settingsBy(unit, meant?.shown ?? []), ...told }
+    const shown = locks ? keptToLocks(unit, seen) : seen
     for (const [name, value] of Object.entries(shown))
       if (now[name] !== value && (isSure(name) || !(isRecentlyChanged(unit, name) || awaits(unit, name))))
         return `${nid} has ${name}=${String(now[name])} ${because}, but the screen showed ${name}=${value}`
     const ends = 'onOff' in told ? ['standsBy'] : []
-    const keeps = holds && controls.some(({ name }) => MODES.includes(name) || /^(isL|l)ock/.test(name))
+    const keeps = holds && (locks || controls.some(({ name }) => MODES.includes(name)))
     for (const [name, value] of Object.entries(now))
       if (before[name] !== value && !(name in shown) && ![...ends, ...(keeps ? HELD : [])].includes(name))
         return `${nid} has ${name}=${String(value)} instead of ${String(before[name])} ${because}`

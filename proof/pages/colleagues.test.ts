@@ -6,13 +6,11 @@ import { relaunch, top } from '@/shell/stack'
 import { session } from '@/store/session'
 import { asked, person, type Data } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
-import { sites } from '../../cloud/projects'
 import { timetableOf } from '../../cloud/schedules/timetable'
-import { seed } from '../../cloud/seed'
 import { all, begin, near, overlay, pass, tap, write } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import { FORMS } from './forms'
-import { PEOPLE } from './people'
+import { newSite, PEOPLE } from './people'
 import { end } from './tour'
 
 /** Something in what a form has sent that a colleague can change as well: a text, a tick, or one of several ids. */
@@ -82,9 +80,7 @@ test.each(forms.map(([call, form]) => [form.page, call, form] as const))(
   '%s, which sends %s, keeps what a colleague has changed meanwhile',
   async (page, call, { of: kind, site: id, query = () => ({}), opens = [], gone }) => {
     const [, , who, usual, holds] = PEOPLE.find(([one]) => one === kind)!
-    seed('en')
-    const site = sites.get(id ?? usual)!
-    site.holds = holds
+    const site = newSite(id ?? usual, holds)
     let sent: [EndpointName, Data][] = []
     const tell = async (name: EndpointName, ask: unknown) => (await asked(name, ask, who)).data
     await begin(person(who), site, kind, page, undefined, {

@@ -4,10 +4,8 @@ import type { Route } from '@/config/pages'
 import { shell } from '@/shell/stack'
 import { person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
-import { sites } from '../../cloud/projects'
-import { seed } from '../../cloud/seed'
 import { begin, pass } from '../phone/phone'
-import { pagesOf, PEOPLE } from './people'
+import { newSite, pagesOf, PEOPLE } from './people'
 
 /** Somebody fills in, orders or chooses something there: what that began with stays as it was. */
 const FORMS = new Set<Route>([
@@ -39,15 +37,13 @@ const FORMS = new Set<Route>([
 ])
 /** What a page says instead of asking, and what it needs to know only once. */
 const ONCE =
-  /^(addGuidance|hasGuidance|postSaveRead\w+|getLastProject|postIsV4ProjectWithAmmeter|appUseGetLatest|getHeatpumpFirstTaskTime|getUserPermission|getProtocol\w+)$/
+  /^(addGuidance|hasGuidance|postSaveRead\w+|getLastProject|postIsV4ProjectWithAmmeter|appUseGetLatest|getHeatpumpFirstTaskTime|getUserPermission|getDeviceOfflineFaultMap|getProtocol\w+)$/
 
 test.each(PEOPLE)(
   'whoever comes back to a page of %s has it ask for everything again, once',
   async (...given) => {
     const [kind, , who, id, holds] = given
-    seed('en')
-    const site = sites.get(id)!
-    site.holds = holds
+    const site = newSite(id, holds)
     let asked: { name: string; whole: string }[] = []
     const wrong: string[] = []
     let questions = 0

@@ -8,12 +8,11 @@ import { addDays } from '@/utils/days'
 import { asked, person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
 import { now, setClock } from '../../cloud/core/clock'
-import { sites } from '../../cloud/projects'
 import { timetableOf } from '../../cloud/schedules/timetable'
-import { seed } from '../../cloud/seed'
 import { FORMS, refused, speak } from '../../cloud/strict'
-import { all, begin, near, overlay, pass, route, tap } from '../phone/phone'
-import { pagesOf, PEOPLE } from './people'
+import { begin, near, overlay, pass, route, tap } from '../phone/phone'
+import { nonsenseIn, uppermost } from '../phone/twin'
+import { newSite, pagesOf, PEOPLE } from './people'
 import { end, title, tour } from './tour'
 
 /** What the left button stands for in questions that are about two ways to go on. */
@@ -53,9 +52,7 @@ export const looksAround = (whose: (kind: KindId) => boolean) =>
     'whoever looks around on the pages of %s changes nothing',
     async (...given) => {
       const [kind, , who, id, holds] = given
-      seed('en')
-      const site = sites.get(id)!
-      site.holds = holds
+      const site = newSite(id, holds)
       speak(FORMS.nulls)
       const wrong = new Set<string>()
       const questions = new Map<string, [EndpointName, object]>()
@@ -91,9 +88,7 @@ export const looksAround = (whose: (kind: KindId) => boolean) =>
         },
 
         see() {
-          const odd = (overlay() ? near('*') : all('*'))
-            .flatMap((piece) => piece.childNodes.map(({ nodeValue }) => nodeValue))
-            .find((text) => /undefined|NaN|\bnull\b|Invalid|\[object/.test(text))
+          const odd = nonsenseIn(uppermost())
           if (odd) wrong.add(`${here()} shows "${odd}"`)
         },
 

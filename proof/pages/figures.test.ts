@@ -5,16 +5,12 @@ import type { Route } from '@/config/pages'
 import { person } from '../../cloud/asked'
 import { buildingOf, statusOf } from '../../cloud/building/units'
 import type { Site } from '../../cloud/model/machines'
-import { sites } from '../../cloud/projects'
-import { seed } from '../../cloud/seed'
 import { all, begin, pass } from '../phone/phone'
-import { PEOPLE } from './people'
+import { newSite, PEOPLE } from './people'
 
 async function look(kind: KindId, page: Route, holds?: Site['holds']) {
   const [, , who, id, few] = PEOPLE.find(([one]) => one === kind)!
-  seed('en')
-  const site = sites.get(id)!
-  site.holds = holds ?? few
+  const site = newSite(id, holds ?? few)
   await begin(person(who), site, kind, page, undefined, { does: () => ({ there: 1, back: 1 }) })
   await pass(1000)
   await vi.dynamicImportSettled()

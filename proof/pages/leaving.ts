@@ -9,13 +9,11 @@ import { back, open, shell, top, type OpenPage } from '@/shell/stack'
 import { asked, person } from '../../cloud/asked'
 import { buildingOf, change } from '../../cloud/building/units'
 import { setClock } from '../../cloud/core/clock'
-import { sites } from '../../cloud/projects'
-import { seed } from '../../cloud/seed'
 import type { Dice } from '../dice'
 import { all, begin, near, overlay, pass, pull, route, slide, tap, write } from '../phone/phone'
 import { Tap, type Piece } from '../phone/screen'
-import { read } from '../phone/twin'
-import { PEOPLE, pagesOf } from './people'
+import { uppermost } from '../phone/twin'
+import { newSite, PEOPLE, pagesOf } from './people'
 import { title, tour } from './tour'
 
 // What one tap or one search finds again is given up without a question: single ticks and choices, filters, searches.
@@ -32,7 +30,7 @@ async function answer(leaves: boolean) {
   await tap(near('.btn').at(leaves ? -1 : 0)!)
   await pass(300)
 }
-const shown = () => read(overlay() ?? (document.querySelector('.frame.front') as unknown as Piece)).join()
+const shown = () => uppermost().join()
 const nameOf = (piece: Piece) =>
   (piece.getAttribute('aria-label') ?? piece.getAttribute('placeholder') ?? piece.textContent).trim()
 
@@ -81,9 +79,7 @@ export const fillsIn = (whose: (kind: KindId) => boolean) =>
     'nothing that is filled in on the pages of %s is lost unasked',
     async (...given) => {
       const [kind, , who, id, holds] = given
-      seed('en')
-      const site = sites.get(id)!
-      site.holds = holds
+      const site = newSite(id, holds)
       // chillers can be controlled some days after somebody has applied for it
       setClock(Date.parse('2026-12-20T10:00:00Z'))
       if (kind === 'water') await asked('postChillerSendControlAuth', { projectCode: 'P1009' }, who)

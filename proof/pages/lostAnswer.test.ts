@@ -8,11 +8,9 @@ import { open } from '@/shell/stack'
 import { person } from '../../cloud/asked'
 import { buildingOf, change } from '../../cloud/building/units'
 import { families, mainFamily } from '../../cloud/model/machines'
-import { sites } from '../../cloud/projects'
-import { seed } from '../../cloud/seed'
 import { all, begin, near, one, overlay, pass, route, tap } from '../phone/phone'
 import { untrueCard } from '../reading/untrue'
-import { PEOPLE } from './people'
+import { newSite, PEOPLE } from './people'
 
 type Case = readonly [kind: KindId, command: EndpointName, list: Route, page: Route]
 const CASES: readonly Case[] = [
@@ -27,11 +25,9 @@ afterEach(() => usual.forEach((answersIn, family) => (family.answersIn = answers
 
 /** Opens a page on which the answer to every command gets lost, about a machine that is on. */
 async function come(kind: KindId, command: EndpointName, page: Route, answersIn?: number, colleague?: string) {
-  seed('en')
   const [, , owner, id, holds] = PEOPLE.find(([one]) => one === kind)!
   const who = colleague ?? owner
-  const site = sites.get(id)!
-  site.holds = holds
+  const site = newSite(id, holds)
   families.get(mainFamily[kind])!.answersIn = answersIn
   await begin(person(who), site, kind, 'pages/user/index', undefined, {
     does: (name) => ({ there: 20, back: 20, trouble: name === command ? 'back' : undefined }),

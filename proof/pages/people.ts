@@ -2,6 +2,8 @@ import { kinds, tabItems, type KindId } from '@/config/kinds'
 import { pages, type Route } from '@/config/pages'
 import { marked } from '@/shell/stack'
 import type { Site } from '../../cloud/model/machines'
+import { sites } from '../../cloud/projects'
+import { seed } from '../../cloud/seed'
 
 type Person = readonly [of: RegExp, who: string, site: string, holds: Site['holds']]
 /** Who looks at which pages; the last one at all the others. */
@@ -18,6 +20,14 @@ export const PEOPLE = Object.entries(OF).map(([kind, person]) => [kind as KindId
 
 /** Nobody is signed in there, or they lead on by themselves. */
 const PASSED = /^components|landing|login|register|forget-passwd|pages.test/
+
+/** The project as a new start of the cloud has it, but with these machines only. */
+export function newSite(id: string, holds: Site['holds']): Site {
+  seed('en')
+  const site = sites.get(id)!
+  site.holds = holds
+  return site
+}
 
 const routes = (Object.keys(pages) as Route[]).filter((route) => !marked(route, 'N') && !PASSED.test(route))
 

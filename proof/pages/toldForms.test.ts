@@ -5,24 +5,18 @@ import { powerShown } from '@/features/energy/power'
 import { switchLang } from '@/locale'
 import { person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
-import { sites } from '../../cloud/projects'
-import { seed } from '../../cloud/seed'
 import { FORMS, leftOut, refused, speak, type Form } from '../../cloud/strict'
 import { diceOf } from '../dice'
 import { begin, failures, leave, near, pass, route as current, tap } from '../phone/phone'
-import { front } from '../phone/twin'
-import { pagesOf, PEOPLE } from './people'
+import { front, nonsenseIn } from '../phone/twin'
+import { newSite, pagesOf, PEOPLE } from './people'
 
 /** taps on each page, and on what they lead to */
 const TAPS = 6
-/** what no page should ever say */
-const NONSENSE = /undefined|NaN|\bnull\b|\[object|Invalid Date/
 
 /** What the pages tell somebody who taps here and there, and what went wrong. */
 async function looked([kind, , who, id, holds]: (typeof PEOPLE)[number], route: Route, form: Form) {
-  seed('en')
-  const site = sites.get(id)!
-  site.holds = holds
+  const site = newSite(id, holds)
   speak(form)
   failures.splice(0)
   // what somebody has chosen stays so while the app runs
@@ -30,6 +24,7 @@ async function looked([kind, , who, id, holds]: (typeof PEOPLE)[number], route: 
   Object.assign(powerShown, { step: 'month', month: '', year: '' })
   const dice = diceOf(7)
   const seen: string[] = []
+  const odd: string[] = []
   await begin(person(who), site, kind, route, [...buildingOf(site).units.keys()][0], {
     does: () => ({ there: 20, back: 20 }),
   })
@@ -37,7 +32,9 @@ async function looked([kind, , who, id, holds]: (typeof PEOPLE)[number], route: 
     await pass(1000)
     await vi.dynamicImportSettled()
     await pass(2000)
-    seen.push(`${current()}: ${front().join(' | ')}`)
+    const told = front()
+    seen.push(`${current()}: ${told.join(' | ')}`)
+    odd.push(nonsenseIn(told) ?? '')
     const buttons = near('button, a, [role=button]')
     if (!buttons.length) break
     await tap(dice.of(buttons))
@@ -45,7 +42,7 @@ async function looked([kind, , who, id, holds]: (typeof PEOPLE)[number], route: 
   const wrong = [
     ...refused.map((one) => `asks what the cloud does not know: ${one}`),
     ...failures.map(({ stack = '' }) => stack.split('\n').slice(0, 3).join(' ')),
-    ...seen.filter((one) => NONSENSE.test(one)),
+    ...odd.filter(Boolean).map((one) => `shows "${one}"`),
   ]
   leave()
   await pass(130_000) // until nothing of it is on its way

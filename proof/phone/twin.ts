@@ -1,6 +1,6 @@
 import { markRaw, shallowReactive } from 'vue'
 import { shell, top, type OpenPage } from '@/shell/stack'
-import { pass } from './phone'
+import { overlay, pass } from './phone'
 import type { Piece } from './screen'
 
 /** What can be read in a piece of the screen besides its words. */
@@ -24,6 +24,16 @@ export function read(page: Piece): string[] {
 
 /** all that the page in front tells */
 export const front = () => read(document.querySelector('.frame.front') as unknown as Piece)
+/** the same of the dialog or sheet above it, if there is one */
+export const uppermost = () => (overlay() ? read(overlay()!) : front())
+
+/** What no page should ever say. A unit behind a word, "Room ℃", has lost its figure. */
+const NONSENSE = /undefined|NaN|\bnull\b|\[object|Invalid Date|\p{L}:? *℃/u
+export function nonsenseIn(lines: readonly string[]): string | undefined {
+  const told = lines.join(' ')
+  const at = told.search(NONSENSE)
+  return at < 0 ? undefined : told.slice(Math.max(0, at - 30), at + 30)
+}
 
 let next = -1
 /** How the page in front differs from the same page opened anew; nothing if it does not. */

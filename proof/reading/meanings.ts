@@ -208,13 +208,6 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
       }
     },
 
-    /** The page was pulled down and loads again: it may drop what was set. */
-    renewed() {
-      for (const name of byHand) touched.add(name)
-      byHand = new Set()
-      first = new Map()
-    },
-
     /** What a single unit has carried out need not be sent again from its page. If an answer was lost, it may be. */
     forget(told: readonly Command[], lost: boolean) {
       for (const { controls, meant } of told)

@@ -1,15 +1,22 @@
-import { answers, lists as listed, shapes } from 'virtual:answers'
+import first from 'virtual:answers?first'
 import { timestampToTime } from '@/utils/time'
 import type { Envelope } from './calls'
 
 type Row = Record<string, unknown>
-const lists = new Set(listed)
+type Shapes = typeof first
+
+let others: Shapes | undefined
+/** Takes what is told of the answers that the first pages do not ask for. */
+export const learnShapes = (told: Shapes) => void (others = told)
+const shapesFor = (name: string): Shapes =>
+  name in first.answers || first.lists.includes(name) || !others ? first : others
+
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
 
-function fit(value: object, place?: number): void {
+function fit(value: object, shapes: Shapes['shapes'], place?: number): void {
   if (Array.isArray(value)) {
     // plain values stay: a curve has null where nothing was measured
-    for (const one of value) if (isObject(one)) fit(one, place)
+    for (const one of value) if (isObject(one)) fit(one, shapes, place)
     return
   }
   const row = value as Row
@@ -20,7 +27,7 @@ function fit(value: object, place?: number): void {
   for (const name in row) {
     const one = row[name]
     if (one === null) row[name] = undefined
-    else if (typeof one === 'object') fit(one, inner?.[name] ?? inner?.['*'])
+    else if (typeof one === 'object') fit(one, shapes, inner?.[name] ?? inner?.['*'])
   }
 }
 
@@ -29,8 +36,9 @@ function fit(value: object, place?: number): void {
  * as a list or a record is there, if empty, and a `Time` is on the project's clock.
  */
 export function fitted<T>(name: string, answer: Envelope<T>): Envelope<T> {
-  if (isObject(answer.data)) fit(answer.data, answers[name])
-  else if (answer.success && lists.has(name)) answer.data = [] as T
+  const { shapes, answers, lists } = shapesFor(name)
+  if (isObject(answer.data)) fit(answer.data, shapes, answers[name])
+  else if (answer.success && lists.includes(name)) answer.data = [] as T
   else if (answer.data === null) delete answer.data
   return answer
 }

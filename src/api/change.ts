@@ -78,8 +78,8 @@ const NOT_THERE = 404
 
 /**
  * Changes something in the cloud: one run at a time, and nobody can go back before it has ended, unless that takes too
- * long. After that everything shown is asked for again. `call` may ask the user or the cloud first, with a `quietly` around each call of its own;
- * it gives undefined if it has sent nothing.
+ * long. After that everything shown is asked for again. `call` may ask the user or the cloud first, with a `quietly`
+ * around each call of its own; it gives undefined if it has sent nothing.
  */
 export function useChange<A extends unknown[], T = unknown>(
   call: (...args: A) => Promise<Envelope<T> | undefined>,

@@ -80,6 +80,20 @@ test('offline it waits for the network; without a user it does nothing', async (
   expect(alive()).toHaveLength(0)
 })
 
+test('a lost line is opened anew, however late the old socket notices that it is closed', async () => {
+  const client = tenantSocket(port)
+  await client.connect()
+  const [old] = sockets
+  old!.close = vi.fn() // offline nobody answers the farewell
+  old!.opens()
+  port.up = false
+  await vi.advanceTimersByTimeAsync(7000)
+  port.up = true
+  old!.onclose?.()
+  await vi.advanceTimersByTimeAsync(1100)
+  expect(sockets).toHaveLength(2)
+})
+
 test('it hands on readable messages only, and none of a socket that was closed', async () => {
   const client = tenantSocket(port)
   await client.connect()

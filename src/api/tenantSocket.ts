@@ -38,8 +38,9 @@ export function tenantSocket(port: SocketPort) {
     const target = port.target()
     if (mine !== run || !target) return
     const again = () => {
+      if (mine !== run) return // the timer is that of a newer attempt
       clearTimeout(timer)
-      if (mine === run) timer = setTimeout(connect, Math.min(AGAIN * 2 ** Math.max(0, refused - 1), LONGEST))
+      timer = setTimeout(connect, Math.min(AGAIN * 2 ** Math.max(0, refused - 1), LONGEST))
     }
     if (!online) return again()
 

@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { send } from '@/shell/phone/http'
-import { debugging, logLines } from './pageLog'
+import { debugging } from './debugging'
+import { logLines } from './pageLog'
 
 test('the log shows calls without what would let others in', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ success: true, data: 'new-session' }))

@@ -1,10 +1,6 @@
-import { ref, shallowReactive, watch } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { watchCalls, type WatchedCall } from '@/shell/phone/http'
-import { stored } from '@/shell/storage'
-
-/** A hidden switch for finding faults on a phone: while it is on, every page has a button that shows the log. */
-const kept = stored<boolean>('openDebuger')
-export const debugging = ref(!!kept.get())
+import { debugging } from './debugging'
 
 export const logLines = shallowReactive<string[]>([])
 const MOST = 500
@@ -63,7 +59,6 @@ function listen() {
 watch(
   debugging,
   (on) => {
-    kept.set(on)
     watchCalls(on ? (call) => void noteCall(call) : undefined)
     if (on && !listening) listen()
   },

@@ -51,7 +51,10 @@ export const textLang = () => packFor(lang())
 export const inChinese = () => textLang() === 'zh-Hans'
 
 /** An amount with the marks of the language: "1,234.5" in English, "1.234,5" in German, "1234.5" in Chinese. */
-export const written = (value: number) => (inChinese() ? String(value) : value.toLocaleString(numberLang()))
+export const written = (value: number) =>
+  inChinese() || isPlain(value) ? String(value) : value.toLocaleString(numberLang())
+/** It looks the same everywhere. Slow phones take up to 0.1 s to write the first figure that has marks. */
+const isPlain = (value: number) => value >= 0 && value < 1000 && Number.isInteger(value)
 /** For `toLocaleString`: the digits are 0 to 9 in every language, as those of times and codes are. */
 export const numberLang = () => `${textLang()}-u-nu-latn`
 
@@ -115,6 +118,9 @@ export function allTexts(): Promise<unknown> {
     throw error
   }))
 }
+
+/** Loads a part that begins to work only now. The build leaves its texts out of those that come with the app. */
+export const withTexts = async <T>(load: () => Promise<T>): Promise<T> => (await Promise.all([load(), allTexts()]))[0]
 
 /** A text that a record brings in several languages: `{ cn, en, i18n }`. */
 export function pick(texts: Readonly<Record<string, string | undefined>> | undefined): string {

@@ -1,4 +1,5 @@
 import type { Time } from './envelope'
+
 /** Energy is in kWh; `pv…` is the part of it that solar panels gave. Times are in the zone of the project. */
 
 interface ProjectAsk {
@@ -23,7 +24,7 @@ export interface EnergyRow extends Dated {
  * hold what came from the grid, the totals everything.
  */
 export interface EnergyTrend {
-  /** of the newest data: "YYYY-MM-DD HH:mm:ss" */
+  /** of the newest data */
   updateTime: Time
   dayEnergy?: number
   dayHourEnergyList?: EnergyRow[]

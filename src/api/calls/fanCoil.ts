@@ -18,7 +18,6 @@ export interface FanCoilDetail extends IndoorUnitDetail {
   antiFreezeState: '0' | '1'
   /** how it is built, in words */
   systemInstallType: string
-  /** "YYYY-MM-DD HH:mm:ss" */
   createTime: Time
 }
 

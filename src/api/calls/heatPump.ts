@@ -1,7 +1,7 @@
 import type { ActionItem, ControlItem } from './control'
 import type { Reading, UnitFilter } from './devices'
 import type { Id, Paging, Time } from './envelope'
-import type { TaskDetail, TaskStatus, TaskUnit } from './tasks'
+import type { LoggedTask, TaskDetail, TaskUnit } from './tasks'
 
 export type MasterType = 'heatingUnit' | 'heatingWaterUnit' | 'moduleUnit'
 
@@ -148,9 +148,7 @@ export interface HeatPumpAction extends Omit<ActionItem, 'propertyEnums'> {
   propertyEnums?: (NonNullable<ActionItem['propertyEnums']>[number] & { value: string; title: string })[]
 }
 
-export interface HeatPumpTask {
-  id: string
-  status: TaskStatus
+export interface HeatPumpTask extends LoggedTask {
   runTime: Time
   executeTime: Time
   /** "1" while some units are tried again */

@@ -27,7 +27,7 @@ export interface ScheduleCommand {
   deviceType?: string
 }
 
-interface ScheduleBase {
+export interface ScheduleBase {
   name: string
   /** "SPECIAL" has priority */
   scheduleType: 'NORMAL' | 'SPECIAL'

@@ -3,9 +3,13 @@ import type { Paging, Time } from './envelope'
 /** 1 running, 2 done in part, 3 done, 4 failed */
 export type TaskStatus = 1 | 2 | 3 | 4
 
-export interface TaskRow {
+/** What every log tells of a task, also the one that heat pumps have for themselves. */
+export interface LoggedTask {
   id: string
   status: TaskStatus
+}
+
+export interface TaskRow extends LoggedTask {
   /** in the project's time zone, as text */
   prjRunTime?: string
   /** the same in the lists of homes */

@@ -1,5 +1,5 @@
 import { stream } from '@/api/client'
-import { comesWhole } from '@/shell/phone/http'
+import { comesWhole } from '@/shell/phone/ownHttp'
 import { session } from '@/store/session'
 import { anySignal } from '@/utils/signals'
 import { serverEvents } from './events'

@@ -259,6 +259,16 @@ test('what many units were told stays in their command, also when somebody has s
   expect(names(many.output('normal'))).toBe('onOff=1 runMode=3')
 })
 
+test('what is set back while many units are being told otherwise is sent to them again', async () => {
+  const many = useCommandEditor({ ...spec, common: () => ({ runMode: '2' }) }, { scene: 'batch', units: [] })
+  await many.load()
+  many.set('runMode', '3')
+  const done = many.sending(many.output('normal'))
+  many.set('runMode', '2')
+  done()
+  expect([many.changed.value.normal, names(many.output('normal'))]).toEqual([true, 'runMode=2'])
+})
+
 test('a stored command begins complete; a stored list leaves the rest alone', async () => {
   const stored = await editor({ scene: 'quick', units: [{ vrfIndoorTypeName: 'Duct' }] })
   expect(names(stored.output('normal'))).toBe('onOff=1 runMode=2 tempSetting=26 fan7SpeedSetting=1')

@@ -74,6 +74,8 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
   const wishes = shallowReactive(new Map<string, readonly string[]>())
   /** the values sent last: of one unit until it has obeyed, of many units ever since the cloud has accepted them */
   const sentLast = shallowReactive(new Map<string, string>())
+  /** the commands that many units may have been told from here, though the cloud has not answered yet */
+  const toldMany = new Set<string>()
   /** what one unit was sent last, until it is known to have done it */
   let awaited: { sent: readonly (readonly [name: string, value: string])[]; done(): void } | undefined
 
@@ -125,6 +127,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       if (!keep) {
         touched.value = false
         sentLast.clear()
+        toldMany.clear()
         giveUp()
       }
       ready.value = true
@@ -314,7 +317,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     const forOthers = limits ? (wishes.get(name) ?? []).filter((each) => !takes(limits, each)) : []
     // Setting the present value again leaves nothing to send, unless it was sent to many units from here: that can be
     // repeated.
-    const isKnown = one ? (sentLast.get(name) ?? value) === value : !sentLast.has(name)
+    const isKnown = one ? (sentLast.get(name) ?? value) === value : !toldMany.has(name)
     const isBack = value === has(name) && isKnown && !(name in along.value) && !renewed().includes(name)
     if (value === UNSET) wish(name)
     else wish(name, ...forOthers, ...(isBack ? [] : [value]))
@@ -394,6 +397,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     // includes values that were not sent because of "off": they must be forgotten too, since the unit does not have
     // them
     const before = [...wishes].filter(([name]) => sections.has(sectionOf(name)))
+    if (!one) for (const [name] of [...before, ...sent]) toldMany.add(name)
     if (one) {
       for (const [name, value] of sent) sentLast.set(name, value)
       // a figure that was set for another mode than the one that is sent is given up

@@ -31,8 +31,7 @@ export const taskStates: readonly (Standing & { filter: TextKey })[] = [
   { text: 'page.response.task.execution.cancel', filter: 'powerPlant.cancelled', look: 'rest', glyph: 'ti-ban' },
 ]
 
-export const timeText = (time: string | number | undefined, form = 'YYYY-MM-DD HH:mm:ss') =>
-  time ? dayjs(time).format(form) : ''
+export const timeText = (time: string | undefined, form: string) => (time ? dayjs(time).format(form) : '')
 /** A line can break after the comma. */
 export const accountsText = (accounts: readonly string[]) => accounts.join(',\u200b')
 /** A label without the colon at its end. */
@@ -40,7 +39,7 @@ export const bare = (key: TextKey) => t(key).replace(/\s*[:：]$/, '')
 
 export const taskRows = ({ consNoList, createTime, activeStartTime, activeEndTime }: ResponseTask): Fact[] => [
   { label: t('page.virtualFactory.Consumer'), value: accountsText(consNoList) },
-  { label: bare('page.virtualFactory.Release'), value: zoned(timeText(createTime)) },
+  { label: bare('page.virtualFactory.Release'), value: zoned(createTime) },
   {
     label: bare('page.virtualFactory.responsetime'),
     value: zoned(`${timeText(activeStartTime, 'YYYY-MM-DD HH:mm')} ~ ${timeText(activeEndTime, 'HH:mm')}`),

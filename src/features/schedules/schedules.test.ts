@@ -2,7 +2,8 @@ import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { describe, expect, it } from 'vitest'
 import type { CalendarTask, ScheduleRecord } from '@/api/calls/schedules'
-import { differs, draftOf, formOf } from './wizard/draft'
+import { differs, draftOf, formOf, newDraft } from './wizard/draft'
+import { termParts } from './wizard/merging'
 import { withDay, rangeMarks } from './rule/except'
 import type { ScheduleKind } from './kind'
 import { rowsOf, useSchedules } from './list/list'
@@ -133,4 +134,9 @@ it('knows that nothing runs on days that the cloud leaves out', async () => {
   expect(known.value).toBe(false)
   await flushPromises()
   expect([known.value, rows.value]).toEqual([true, []])
+})
+
+it('asks about every field of a schedule that two people have changed at once', () => {
+  const asked = ['commands', ...termParts.flatMap(({ of }) => of)]
+  expect(Object.keys(newDraft()).filter((field) => !asked.includes(field))).toEqual([])
 })

@@ -5,6 +5,7 @@ import { kindIds, kindOfType, type KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
 import { permittedKinds } from '@/features/account/permittedKinds'
 import { enter } from '@/features/projects/projects'
+import { withTexts } from '@/locale'
 import { whenQuiet } from '@/shell/quiet'
 import { stored } from '@/shell/storage'
 import { homeOf, session } from '@/store/session'
@@ -97,6 +98,11 @@ async function remember() {
   if (session.token() === token) reminder.set(data)
 }
 
+async function loadWords() {
+  const { loadDictionaries } = await withTexts(() => import('@/api/dictionaries'))
+  await loadDictionaries()
+}
+
 /** Finds out who the user is, what they may see and where they are; gives the page to open. */
 export async function land(wanted?: string): Promise<Route> {
   // looks for the project before the user is known, who is most often the same as last time
@@ -115,6 +121,7 @@ export async function land(wanted?: string): Promise<Route> {
   if (!kind) return CHOOSER
   session.setKind(kind)
   if (!lost) whenQuiet(tellElsewhere)
+  whenQuiet(() => loadWords().catch(() => undefined)) // the app has own words
   return homeOf(kind)
 }
 

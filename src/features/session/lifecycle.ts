@@ -1,12 +1,12 @@
 import { Capacitor } from '@capacitor/core'
 import { watch } from 'vue'
 import { address } from '@/api/client'
-import { loadDictionaries } from '@/api/dictionaries'
 import { tenantSocket } from '@/api/tenantSocket'
 import { usage } from '@/api/usage'
 import { build, isDomestic } from '@/config/build'
 import { isRoute, pages } from '@/config/pages'
 import { ownTenantChange } from '@/features/account/keys'
+import { withTexts } from '@/locale'
 import { mayLeave } from '@/shell/layers'
 import { onShortcut } from '@/shell/phone/launch'
 import { online } from '@/shell/phone/network'
@@ -19,8 +19,7 @@ import { sessionToken } from '@/store/keys'
 import { session, showTabs, signedOut } from '@/store/session'
 import { isSameId } from '@/utils/same'
 import { lookAtClock } from '@/utils/time'
-import { followTenant, keepLooking, lookAround } from './place'
-import { dropShortcutQuestion, runWaitingShortcut } from './shortcutStart'
+import { followTenant, keepLooking, lookAtTenant } from './place'
 import { PROJECT_SCENES, PROJECT_TYPES } from './usageNames'
 
 /** The address at which the service centre in use announces changes of the user's tenant. */
@@ -36,7 +35,7 @@ const socket = tenantSocket({
   target,
   online,
   open: (url, protocols) => new WebSocket(url, protocols),
-  opened: () => whenQuiet(lookAround),
+  opened: () => whenQuiet(lookAtTenant),
   message({ currentTenantId, currentTenantName }) {
     if (isSameId(currentTenantId, session.user.value?.currentTenantId)) return
     const own = ownTenantChange.now
@@ -75,12 +74,17 @@ function followWindows() {
   })
 }
 
+async function shortcutTapped() {
+  const { dropShortcutQuestion, runWaitingShortcut } = await withTexts(() => import('./shortcutStart'))
+  dropShortcutQuestion()
+  if (top()?.route !== 'pages/landing/index') await runWaitingShortcut()
+}
+
 /** Starts everything that runs as long as the app. */
 export function startApp() {
   beforeNavigation(countPage)
   usage.record('predefine_pageview')
   showTabs()
-  whenQuiet(loadDictionaries)
   setInterval(lookAtClock, 10_000)
   followWindows()
   // connects anew when the user, the session or the service centre changes
@@ -98,10 +102,7 @@ export function startApp() {
   if (Capacitor.isNativePlatform())
     void import('@/shell/phone/container').then(({ startContainer }) => startContainer())
   // while the app is starting, the landing page asks
-  onShortcut(() => {
-    dropShortcutQuestion()
-    if (top()?.route !== 'pages/landing/index') void runWaitingShortcut().catch(() => undefined)
-  })
+  onShortcut(() => void shortcutTapped().catch(() => undefined))
   watch(
     () => shell.inFront,
     (now) => now && lookAtClock(),

@@ -1,4 +1,4 @@
-import { debugging } from '@/components/pageLog'
+import { debugging } from '@/components/debugging'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 

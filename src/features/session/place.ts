@@ -69,23 +69,47 @@ export const leaveProject = (name: string, go = () => restart()) =>
 export const tenantOf = (card: Partial<UserCard> | null | undefined) =>
   card?.userTenants?.find(({ tenantId }) => isSameId(tenantId, card.currentTenantId))
 
-async function look() {
+/** Gives whether the user has moved on since, or signed out: then an answer says nothing of where they are now. */
+function standing() {
   const token = session.token()
   const tenantId = session.user.value?.currentTenantId
+  const projectId = session.project.value?.id
+  return () =>
+    session.token() !== token ||
+    session.user.value?.currentTenantId !== tenantId ||
+    session.project.value?.id !== projectId ||
+    !!ownTenantChange.now ||
+    isLanding()
+}
+/** The company for which the user works now, if it is another one than here. */
+function otherTenant(card: Partial<UserCard> | null | undefined) {
+  const here = session.user.value?.currentTenantId
+  const tenant = tenantOf(card)
+  return here && tenant && !isSameId(tenant.tenantId, here) ? tenant : undefined
+}
+
+/** Hears of a company that was changed while no socket was open. */
+export async function lookAtTenant() {
+  const movedOn = standing()
+  const { data: card } = await api.userCard(undefined, { quiet: true })
+  const other = otherTenant(card)
+  if (other && !movedOn()) await followTenant(other)
+}
+
+async function look() {
+  const movedOn = standing()
   const here = session.project.value
   const [who, found] = await Promise.allSettled([
     quietly(askUser),
     here && api.queryProjectById({ projectId: here.id }, { quiet: true }),
     loadRights({ quiet: true }),
   ])
-  // the user has moved on meanwhile, or signed out
-  if (session.token() !== token || session.user.value?.currentTenantId !== tenantId || ownTenantChange.now) return
-  if (session.project.value?.id !== here?.id || isLanding()) return
+  if (movedOn()) return
 
   if (who.status === 'fulfilled') {
     const [{ data: user }, { data: card }] = who.value
-    const tenant = tenantOf(card)
-    if (tenantId && tenant && !isSameId(tenant.tenantId, tenantId)) return followTenant(tenant)
+    const other = otherTenant(card)
+    if (other) return followTenant(other)
     if (user) session.setUser({ ...(user as User), ...managed(card) })
   }
   if (!here || found.status === 'rejected' || !found.value?.success) return

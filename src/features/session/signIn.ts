@@ -33,7 +33,7 @@ export function openSession({ token, account: who, centres = {}, demo }: Opened)
   put(centreSessions.en, centres.en)
   put(centreSessions.eu, centres.eu)
   put(demoSession, demo)
-  session.setToken(token)
+  session.setToken(token) // eslint-disable-line no-restricted-syntax -- here it belongs
 }
 
 /** Records and greets whoever has signed in. */

@@ -39,7 +39,7 @@ export function switchCentre(centre: Centre) {
   if (!token || centre === centreInUse()) return
   forgetProject()
   serviceCentre.set(centre)
-  session.setToken(token)
+  session.setToken(token) // eslint-disable-line no-restricted-syntax -- the same user
   restart()
 }
 

@@ -134,11 +134,10 @@ it('every command to a unit on standby also says "on", and switching it off and 
   }
 })
 
-it('a tap starts a unit on standby, and stops one that is starting', () => {
-  const waits = (part: object) => onOff.waits!(unit(part))
-  expect([waits(standby), waits({ ...standby, onOffDesc: '3' }), onOff.isOn(unit(standby))]).toEqual([
-    true,
-    false,
-    true,
-  ])
+it('a tap does the opposite of what the switch shows, but starts a unit on standby', () => {
+  const tells = (part: object) => (onOff.isOn(unit(part)) && !onOff.waits!(unit(part)) ? 'off' : 'on')
+  const off = { status: 3, onOff: '0' }
+  expect(
+    [standby, { ...standby, onOffDesc: '3' }, off, { ...off, onOffDesc: '3' }, { onOffDesc: '2' }].map(tells),
+  ).toEqual(['on', 'off', 'on', 'on', 'off'])
 })

@@ -241,7 +241,7 @@ export const onOff: Power<HeatPumpUnit> = {
   ...control,
   calls: { ...calls, one: ({ nid, controls }) => api.heatpumpDeviceControl({ nid, controls }) },
   name: 'onOff',
-  isOn: (unit) => isOn(unit) || unit.onOffDesc === STARTING,
+  isOn, // as its card draws it, also while it starts or stops
   waits: (unit) => isStandby(unit) && unit.onOffDesc !== STARTING,
   turns: ({ onOffDesc }) => [STOPPING, STARTING].includes(onOffDesc),
   followers: ({ unitNameList }) => unitNameList ?? [],

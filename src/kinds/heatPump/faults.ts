@@ -3,7 +3,7 @@ import { dict } from '@/api/dictionaries'
 import { orderFacts, type Told } from '@/features/faults/facts'
 import type { ShownFault } from '@/features/faults/shown'
 import { t, type TextKey } from '@/locale'
-import { timestampToTime, toTheMinute, zoned } from '@/utils/time'
+import { toTheMinute, zoned } from '@/utils/time'
 
 /** The levels of faults; the first one stands for all levels. */
 export const levels: readonly {
@@ -55,7 +55,7 @@ export function tellHeatPumpFault(fault: HeatPumpFaultDetail): Told {
           { label: 'page.fault.detail.deviceName', value: fault.deviceName },
           {
             label: 'pages.water.detail.alarmTime',
-            value: zoned(fault.faultReportTime || timestampToTime(fault.timeStamp)),
+            value: zoned(fault.faultReportTime || fault.timeStamp),
           },
           { label: 'pages.water.detail.keepTime', value: fault.duration },
           { label: 'pages.water.detail.faultStatus', value: state && t(state), look: fault.status ? 'bad' : undefined },

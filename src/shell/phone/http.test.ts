@@ -1,4 +1,4 @@
-import { Capacitor, CapacitorHttp } from '@capacitor/core'
+import { Capacitor } from '@capacitor/core'
 import { afterEach, expect, test, vi } from 'vitest'
 import { send } from './http'
 
@@ -6,13 +6,13 @@ const android = vi.hoisted(() => ({
   send: vi.fn(async (_: object, _hear: (piece: object) => void) => ''),
   stop: vi.fn(),
 }))
+const iphone = vi.hoisted(() => ({ request: vi.fn() }))
 vi.mock('@capacitor/core', () => ({
   Capacitor: { isNativePlatform: () => true, getPlatform: vi.fn() },
-  CapacitorHttp: { request: vi.fn() },
-  registerPlugin: () => android,
+  registerPlugin: (name: string) => (name === 'Http' ? android : iphone),
 }))
 const phone = (name: string) => vi.mocked(Capacitor.getPlatform).mockReturnValue(name)
-const request = vi.mocked(CapacitorHttp.request)
+const { request } = iphone
 afterEach(() => vi.clearAllMocks())
 
 const CLOUD = 'https://cloud.example/x'

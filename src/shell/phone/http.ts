@@ -1,27 +1,4 @@
-import { Capacitor, CapacitorHttp, registerPlugin, type HttpResponse } from '@capacitor/core'
-
-/** A call as the phone takes it: its bridge carries text alone, so bodies go in base64. */
-interface Packed {
-  url: string
-  method: string
-  headers: Record<string, string>
-  body?: string
-}
-interface Piece {
-  status: number
-  type?: string
-  bytes: string
-  over: boolean
-}
-/** Its other side is `HttpPlugin.java`. */
-interface AndroidHttp {
-  send(call: Packed & { id: string }, heard: (piece: Piece | null, error?: unknown) => void): Promise<string>
-  stop(call: { id: string }): Promise<void>
-}
-const android = registerPlugin<AndroidHttp>('Http')
-
-/** iPhones hand an answer over once it is complete: a long one is silent until then. */
-export const comesWhole = () => Capacitor.getPlatform() === 'ios'
+import { Capacitor } from '@capacitor/core'
 
 /** A call as it was sent, and how it ended. */
 export interface WatchedCall {
@@ -32,6 +9,9 @@ export interface WatchedCall {
 let watcher: ((call: WatchedCall) => void) | undefined
 /** Shows every call to whoever looks for a fault. */
 export const watchCalls = (fn: typeof watcher) => void (watcher = fn)
+
+// no browser needs it
+const byPhone = async (request: Request) => (await import('./ownHttp')).byPhone(request)
 
 /**
  * `fetch` for whatever the app asks other machines. On a phone it is the phone's own HTTP, so that no cloud has to allow
@@ -48,71 +28,4 @@ export async function send(url: string | URL, init: RequestInit = {}): Promise<R
   } finally {
     if (watched) watcher?.({ request: watched, answer: answer?.clone(), took: Date.now() - start })
   }
-}
-
-async function byPhone(request: Request): Promise<Response> {
-  const { url, method, headers, signal } = request
-  const body = new Uint8Array(await request.arrayBuffer())
-  const call = { url, method, headers: Object.fromEntries(headers), body: body.length ? toBase64(body) : undefined }
-  signal.throwIfAborted()
-  return comesWhole() ? onIphone(call, signal) : onAndroid(call, signal)
-}
-
-let calls = 0
-const onAndroid = (call: Packed, signal: AbortSignal) =>
-  new Promise<Response>((resolve, reject) => {
-    const id = String(++calls)
-    let over = false
-    let flow!: ReadableStreamDefaultController<Uint8Array>
-    const stop = () => {
-      if (!over) void android.stop({ id })
-      over = true
-    }
-    const body = new ReadableStream<Uint8Array>({ start: (one) => void (flow = one), cancel: stop })
-    const fail = (reason: unknown) => {
-      reject(reason as Error)
-      flow.error(reason)
-    }
-    signal.addEventListener('abort', () => {
-      stop()
-      fail(signal.reason)
-    })
-    void android.send({ ...call, id }, (piece, error) => {
-      if (over) return
-      over = !piece || piece.over
-      if (!piece) return fail(new TypeError('no answer', { cause: error }))
-      flow.enqueue(fromBase64(piece.bytes))
-      if (over) flow.close()
-      resolve(answerOf(piece.status, piece.type, body))
-    })
-  })
-
-async function onIphone({ body, ...call }: Packed, signal: AbortSignal): Promise<Response> {
-  const stopped = new Promise<never>((_, reject) =>
-    signal.addEventListener('abort', () => reject(signal.reason as Error)),
-  )
-  const asked = CapacitorHttp.request({ ...call, data: body, dataType: 'file', responseType: 'arraybuffer' })
-  const { status, headers, data }: Omit<HttpResponse, 'data'> & { data: unknown } = await Promise.race([asked, stopped])
-  const type = headers['content-type'] ?? ''
-  // JSON comes parsed, whatever was asked for
-  const parsed = typeof data !== 'string' || type.toLowerCase().includes('application/json')
-  return answerOf(status, type, parsed ? JSON.stringify(data) : fromBase64(data))
-}
-
-/** Statuses without a body: a `Response` with one would fail. */
-const EMPTY = [204, 205, 304]
-const answerOf = (status: number, type: string | undefined, body: BodyInit) =>
-  new Response(EMPTY.includes(status) ? null : body, { status, headers: type ? { 'Content-Type': type } : {} })
-
-function toBase64(bytes: Uint8Array): string {
-  let letters = ''
-  // in pieces: a function takes only so many arguments
-  for (let at = 0; at < bytes.length; at += 8192) letters += String.fromCharCode(...bytes.subarray(at, at + 8192))
-  return btoa(letters)
-}
-function fromBase64(text: string): Uint8Array<ArrayBuffer> {
-  const letters = atob(text)
-  const bytes = new Uint8Array(letters.length)
-  for (let i = 0; i < letters.length; i++) bytes[i] = letters.charCodeAt(i)
-  return bytes
 }

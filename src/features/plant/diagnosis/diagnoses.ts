@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { api } from '@/api/client'
 import { decimal } from '@/utils/figures'
-import { dayOf } from '../times'
 
 /** What the cloud's diagnosis says of one machine. */
 export interface Diagnosis {
@@ -24,7 +23,7 @@ export function useDiagnoses() {
     Promise.allSettled(
       nids.map(async (nid) => {
         const { data } = await api.getUnreadNum({ nid })
-        Object.assign(of(nid), { unread: data?.unreadNum ?? 0, latest: dayOf(data?.latestReportTime) })
+        Object.assign(of(nid), { unread: data?.unreadNum ?? 0, latest: data?.latestReportTime?.slice(0, 10) || '-' })
       }),
     )
   const health = (nids: readonly string[]) =>

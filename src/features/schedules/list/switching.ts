@@ -8,6 +8,7 @@ import { dialogs } from '@/shell/dialogs'
 import { toast } from '@/shell/notices'
 import { open } from '@/shell/stack'
 import { session } from '@/store/session'
+import { isSameId } from '@/utils/same'
 import type { ScheduleKind, Standing, SwitchedKind } from '../kind'
 import { othersIn } from '../wizard/conflicts'
 import { storedForm } from '../wizard/draft'
@@ -20,7 +21,7 @@ async function isFree({ calls, page }: SwitchedKind, scheduleId: string, command
   const { data } = await quietly(() => calls.read({ scheduleId }))
   if (!data || (command !== undefined && data.status !== 'ENABLE')) return true
   const form = storedForm(data, session.project.value?.id ?? '', ({ id, status }) =>
-    command === undefined ? status === 'ENABLE' : String(id) === String(command),
+    command === undefined ? status === 'ENABLE' : isSameId(id, command),
   )
   if (!form.taskInstructList.length) return true
   const others = othersIn((await quietly(() => calls.conflicts(form))).data ?? [])

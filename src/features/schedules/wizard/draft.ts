@@ -1,5 +1,5 @@
 import type { ControlItem } from '@/api/calls/control'
-import type { ScheduleCommand, ScheduleForm, ScheduleRecord, ScheduleTask } from '@/api/calls/schedules'
+import type { ScheduleBase, ScheduleCommand, ScheduleForm, ScheduleRecord, ScheduleTask } from '@/api/calls/schedules'
 import type { Unit } from '../kind'
 import { commandRule } from '../rule/rule'
 
@@ -21,20 +21,14 @@ export interface Matching {
   nids: readonly string[]
 }
 
-export interface Draft {
+export interface Draft extends Omit<ScheduleBase, 'deviceType' | 'repeatMode' | 'scheduleType'> {
   id?: string
-  name: string
   startDate: string
   endDate: string
-  excludeDate: string
   repeatMode?: number
-  scheduleRule: string
-  ignoreHoliday: boolean
-  holidaySchedule: boolean
   /** empty until it is chosen, where that is asked for */
   scheduleType: 'NORMAL' | 'SPECIAL' | ''
   status: 'ENABLE' | 'DISABLE'
-  alwaysEnable: boolean
   /** the type of its units, where a schedule is for one type */
   masterType?: string
   /** by type, as long as nobody chooses other units */
