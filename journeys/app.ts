@@ -158,6 +158,12 @@ export class App {
     await expect(this.page.locator(`.frame[data-page="${address.split('?')[0]}"].front`)).toBeVisible()
   }
 
+  /** after another filter: the old rows take no taps, nor do the new ones while they move to the top */
+  async listSettled() {
+    await expect(this.front.locator('.stale')).toHaveCount(0)
+    await expect(this.front.locator('.cards > div')).not.toHaveCSS('pointer-events', 'none')
+  }
+
   /** asks the cloud as the person who is signed in */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a journey reads many records
   call = (method: string, path: string, body?: unknown): Promise<any> =>

@@ -37,6 +37,7 @@ test('the first heat pump chosen decides which others go with it, and exactly th
   await app.button('Batch control').tap()
   const cards = app.front.locator('.unit')
   await app.front.getByRole('tab', { name: /^Running/ }).tap()
+  await app.listSettled()
   await cards.filter({ hasText: 'Water heater' }).first().locator('.tick').tap()
   await expect(cards.filter({ hasText: 'Modular machine' }).first().locator('.tick')).toHaveCount(0)
   await app.front.getByRole('checkbox', { name: 'Select All' }).tap()

@@ -72,7 +72,7 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
               value: deviceName,
               open: ELSEWHERE.includes(fault.devType ?? '') ? undefined : () => control(fault),
             },
-            { label: 'page.zef.warning.detail.startTime', value: zoned(fault.prjStartTime) },
+            { label: 'page.zef.warning.detail.startTime', value: zoned(fault.prjStartTime) || '—' },
           ],
         },
         device,
@@ -86,7 +86,7 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
       {
         title: 'pages.fault.fault-detail.index.故障及报修',
         facts: [
-          { label: 'page.fault.detail.startTime', value: zoned(fault.prjStartTime) },
+          { label: 'page.fault.detail.startTime', value: zoned(fault.prjStartTime) || '—' },
           {
             label: 'pages.water.detail.hasReportRepair',
             value: t(reported ? 'page.fault.isRepair' : 'page.fault.noRepair'),

@@ -19,5 +19,5 @@ it.each([
   const always = /\.(group|outdoorName|outdoorSn|gatewaySn|sn|sysSn|indoorTypeName|lineControl|registerTime)$/
   const rows = paramRows(unit, { ...params, indoorType })
   expect(rows.filter(({ label }) => !always.test(label)).map(({ label }) => label.split('.').pop())).toEqual(told)
-  expect(rows[0]!.value).toBe('-')
+  expect(rows[0]!.value).toBe('—')
 })

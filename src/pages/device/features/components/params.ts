@@ -26,5 +26,5 @@ export function paramRows(unit: IndoorUnitDetail, params: UnitParams): { label: 
     ['page.device.edit.registerTime', 'prjRegisterTime'],
     ['page.device.edit.relateSystemIndoorHorses', 'relateSystemIndoorHorses', related],
   ]
-  return rows.filter(([, , shown = true]) => shown).map(([label, field]) => ({ label, value: params[field] || '-' }))
+  return rows.filter(([, , shown = true]) => shown).map(([label, field]) => ({ label, value: params[field] || '—' }))
 }
