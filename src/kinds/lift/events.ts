@@ -25,12 +25,12 @@ const times = (list: readonly [TextKey, string | undefined][]): Fact[] =>
 const unreported: Standing = { text: 'page.fault.noRepair', look: 'rest', glyph: 'ti-alert-circle' }
 const reported: Standing = { text: 'page.fault.isRepair', look: 'wait', glyph: 'ti-send' }
 
-/** Whether it was reported, and how far the repair is. */
+/** Whether it was reported, and how far the repair is; once that is over, only how it ended. */
 function standingOf({ repairStatus, orderStatus }: LiftFault): Standing {
   const report = repairStatus ? reported : unreported
   const order = orderStatus && orderStates[orderStatus]
   if (!order) return report
-  return { ...order, first: report.text }
+  return order.look === 'rest' ? order : { ...order, first: report.text }
 }
 
 export const faultCard = (fault: LiftFault) => ({
