@@ -269,7 +269,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       draft.value = { ...draft.value, commands }
       if (isNew) {
         const times = commands.map(({ runTime }) => runTime).sort()
-        scheduleMade.emit((await nextRun(draft.value, times.at(-1))) ?? draft.value.startDate)
+        // nobody waits for the list below to turn to its day
+        const { startDate } = draft.value
+        void nextRun(draft.value, times.at(-1)).then((day) => scheduleMade.emit(day ?? startDate))
       }
       return saved
     },
