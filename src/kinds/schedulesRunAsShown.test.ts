@@ -104,7 +104,7 @@ async function makeAll(kind: ScheduleKind, times: Times) {
 
   const made = await opened(kind, 'add')
   const types = Object.keys(kind.types).slice(0, kind.oneType ? 1 : undefined)
-  if (kind.oneType) made.changeType(types[0]!)
+  if (kind.oneType) await made.changeType(types[0]!)
   for (const { ticks } of made.units.trees) ticks.toggleShown()
   made.change({ name: 'Made', ...repeatOf(1), startDate: firstPeriod().start, endDate: firstPeriod().end })
   for (const type of types) made.change({ commands: [...made.draft.value.commands, await composed(kind, made, type)] })

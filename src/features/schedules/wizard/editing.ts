@@ -16,6 +16,7 @@ import { isFixed, type ScheduleKind } from '../kind'
 import { scheduleMade } from '../list/list'
 import { addDays } from '@/utils/days'
 import { everRuns, nextRun } from '../rule/runDays'
+import { excludedIn } from '../rule/terms'
 import { isStored, mergedWhole, type Whole } from './merging'
 import { useUnits } from './units'
 
@@ -66,6 +67,14 @@ export const sureToDrop = () =>
     confirmText: t('page.group.yes'),
     cancelText: t('page.group.no'),
   })
+
+const sureToEmpty = async () =>
+  (await dialogs.confirm({
+    title: t('common.prompt'),
+    content: t('schedule.otherType'),
+    cancelText: t('common.cancel'),
+    confirmText: t('schedule.changeType'),
+  })) === 'confirm'
 
 const sureToDelete = (brief?: boolean) =>
   brief
@@ -139,10 +148,8 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   function take(now: ScheduleRecord) {
     const { ticked, ...one } = read(now, mode.value !== 'edit')
     given = draft.value = one
-    // `isAll` is stored for the first tree only
-    units.trees.forEach((tree, i) =>
-      tree.choose(ticked[i]!, !i && !kind.exact && now.isAll === 1 && ticked[i]!.length > 0),
-    )
+    // just the units that it names, also if it says that they are all: others may have come, or be in nobody's sight
+    units.trees.forEach((tree, i) => tree.choose(ticked[i]!))
     saving.begin()
   }
 
@@ -186,7 +193,13 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     if (!(await sureOfRuns(one, commands))) return undefined
 
     const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
-    const ready = { ...one, name: one.name.trim(), scheduleType: one.scheduleType || ('NORMAL' as const), commands }
+    const ready = {
+      ...one,
+      name: one.name.trim(),
+      scheduleType: one.scheduleType || ('NORMAL' as const),
+      excludeDate: excludedIn(one.excludeDate, one),
+      commands,
+    }
     conflicts.value = (await waiting(() => kind.calls.conflicts(written(ready)))).data ?? []
     return conflicts.value.length
       ? undefined
@@ -253,9 +266,10 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       draft.value = { ...draft.value, ...part }
       if (untouched) given = draft.value
     },
-    /** another type has other units and other commands: both are emptied */
-    changeType(masterType: string) {
+    /** Another type has other units and other commands: both are emptied, which is asked about first. */
+    async changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
+      if ((units.chosen.value.length || draft.value.commands.length) && !(await sureToEmpty())) return
       draft.value = { ...draft.value, masterType, matching: undefined, commands: [] }
       units.trees.forEach((tree) => tree.choose([]))
     },
