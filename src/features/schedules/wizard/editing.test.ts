@@ -38,3 +38,19 @@ it('is for units of one type, and another type takes neither their commands nor 
   expect([schedule.draft.value.commands, chosen()]).toEqual([[], ''])
   expect(ticks.level().map(({ name }) => name)).toEqual(['Roof'])
 })
+
+it('commands just the units that a stored schedule names, also if that says that they are all', async () => {
+  const command = { deviceType: 'water', deviceNids: ['w1'], runTime: '08:00', propertyList: [] }
+  const record = {
+    ...{ id: '7', name: 'Hall', startTime: '2026-01-01', endTime: '2099-01-01', deviceType: 'water', isAll: 1 },
+    scheduleTaskDtos: [{ id: 1, status: 'ENABLE', context: JSON.stringify(command) }],
+  }
+  const kind = {
+    trees: [{ types: ['water'], load: async () => groups }],
+    types: { water: {} },
+    calls: { read: async () => ({ data: record }) },
+  }
+  const schedule = effectScope().run(() => useSchedule(kind as unknown as ScheduleKind, { mode: 'edit', id: '7' }))!
+  await flushPromises()
+  expect(schedule.units.chosen.value.map(({ nid }) => nid)).toEqual(['w1'])
+})
