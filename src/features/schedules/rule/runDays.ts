@@ -20,15 +20,37 @@ function runsOn(day: string, { repeatMode, scheduleRule, ignoreHoliday, excludeD
 /** How many days to look ahead: whatever runs at all runs once a year. */
 const MOST = 400
 
-/** The next day on which a schedule, or its command of a certain time, runs. */
-export async function nextRun(times: Times, runTime = '24:00', now = dateText('minute')): Promise<string | undefined> {
-  const { start: startDate, end: endDate } = comingPeriod(times, now.slice(0, 10))
+/** The days among which the next run is: from the first on which there is time for it. */
+function daysAhead(times: Times, runTime: string, now: string) {
+  const { start, end } = comingPeriod(times, now.slice(0, 10))
   const [today = '', time = ''] = now.split(' ')
   const next = runTime > time ? today : addDays(today, 1)
-  const first = startDate > next ? startDate : next
+  const first = start > next ? start : next
+  const last = addDays(first, MOST)
+  return { first, last: end < last ? end : last }
+}
+
+/** The next day on which a schedule, or its command of a certain time, runs. */
+export async function nextRun(times: Times, runTime = '24:00', now = dateText('minute')): Promise<string | undefined> {
+  const { first, last } = daysAhead(times, runTime, now)
   await loadHolidays(first.slice(0, 4), String(Number(first.slice(0, 4)) + 1))
-  for (let i = 0, day = first; i < MOST && day <= endDate; i++, day = addDays(day, 1))
-    if (runsOn(day, times)) return day
+  for (let day = first; day <= last; day = addDays(day, 1)) if (runsOn(day, times)) return day
+  return undefined
+}
+
+/** The same for a stored schedule, also if only the cloud knows on which days it runs: `runs` gives them for a span. */
+export async function nextStoredRun(
+  times: Times,
+  runTime: string,
+  runs: (start: string, end: string) => Promise<readonly string[]>,
+): Promise<string | undefined> {
+  const byHolidays = times.repeatMode === 2 || times.repeatMode === 4 || times.ignoreHoliday
+  if (knowsHolidays || !byHolidays) return nextRun(times, runTime)
+  const { first, last } = daysAhead(times, runTime, dateText('minute'))
+  for (let start = first; start <= last; start = addDays(start, 31)) {
+    const [day] = await runs(start, addDays(start, 30))
+    if (day) return day
+  }
   return undefined
 }
 
