@@ -176,7 +176,13 @@ export function useProjectGroups(calls = indoorGroups) {
       const content = [t(words[group.children?.length ? 'removeFull' : 'remove']), also.text]
         .filter(Boolean)
         .join('\n\n')
-      if ((await dialogs.confirm({ title: t(words.removeTitle), content })) !== 'confirm') return
+      const answer = await dialogs.confirm({
+        title: t(words.removeTitle),
+        content,
+        cancelText: t('common.cancel'),
+        confirmText: t('page.group.delete'),
+      })
+      if (answer !== 'confirm') return
       if (!(await ended(removed.run(group.id), t('page.group.deleteSuccess')))) return
       ;(calls.changed ?? groupsChanged).emit({ deleted: true })
       left?.()

@@ -29,7 +29,7 @@ async function isFree({ calls, page }: SwitchedKind, scheduleId: string, command
   if (!others.length) {
     const on = draftOf(data, false)
     const commands = on.commands.map((one) => (isSameId(one.id, command) ? { ...one, status: 'ENABLE' as const } : one))
-    return sureOfNights(on, commands, t('schedule.switchOn'))
+    return sureOfNights(on, commands, t('page.remoteControl.open'))
   }
   const answer = await dialogs.confirm({
     title: t('schedule.staysOff'),

@@ -32,7 +32,7 @@ export async function sureOfNights(
     title: t('schedule.staysOn'),
     content: [...lines, t('schedule.forNights')].join('\n\n'),
     confirmText: yes,
-    cancelText: t('schedule.changeIt'),
+    cancelText: t('common.back'),
   })
   return answer === 'confirm'
 }
