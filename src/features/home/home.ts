@@ -30,8 +30,8 @@ import type { Project } from '@/store/keys'
 import { homeOf, session, showTabs } from '@/store/session'
 import { same } from '@/utils/same'
 
-/** Units ran in more modes than fit into one row when the home was last seen. */
-export const manyModes = stored<boolean>('home_many_modes')
+/** How high each card was when a home was last seen, in px, by its title. */
+export const heights = stored<Record<string, number>>('home_heights')
 
 /** What the home of a kind of equipment consists of; the kind's `home.ts` gives it. */
 export interface KindHome {
