@@ -18,6 +18,7 @@ import { addDays } from '@/utils/days'
 import { everRuns, nextRun, nextStoredRun } from '../rule/runDays'
 import { excludedIn } from '../rule/terms'
 import { isStored, mergedWhole, type Whole } from './merging'
+import { sureOfNights } from './nights'
 import { useUnits } from './units'
 
 /**
@@ -202,6 +203,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     const names = idle.map(([, { short, title }]) => t((short ?? title)!)).join(', ')
     if (idle.length && !(await sureToSave(t('schedule.withoutCommands', { type: names })))) return undefined
     if (!(await sureOfRuns(one, commands))) return undefined
+    if (one.status !== 'DISABLE' && !(await sureOfNights(one, commands, t('common.saveAnyway')))) return undefined
 
     const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
     const ready = {
