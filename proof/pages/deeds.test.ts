@@ -27,8 +27,8 @@ const wordsOf = (piece: Piece) => (piece.getAttribute('aria-label') ?? piece.tex
 const deeds = Object.entries(DEEDS).flatMap(([call, list]) => list.map((deed) => [deed.page, call, deed] as const))
 
 /**
- * Somebody else makes something else of a record while it is on the screen. Nothing is done before its new words were
- * read and agreed to.
+ * Somebody else makes something else of a record while it is on the screen, or while its question is open. Nothing is
+ * done before its new words were read and agreed to.
  */
 test.each(deeds)('%s sends %s for what the screen says, and for nothing else', async (page, call, deed) => {
   const { of: kind, query = () => ({}), opens, button = { selector: 'button', words: /^Delete/ }, theirs } = deed
@@ -58,13 +58,15 @@ test.each(deeds)('%s sends %s for what the screen says, and for nothing else', a
   }
   const thing = find(button).at(-1)
   expect(thing, `nothing to tap but ${all('button').map(wordsOf).join('; ')}`).toBeDefined()
-  await theirs?.(building, tell)
+  const asks = deed.asks || endpoints[call as EndpointName].removes
+  if (!asks) await theirs?.(building, tell)
   await tap(thing!)
   await pass(1000)
-  const question = overlay()?.textContent
-  expect(question).toBeDefined()
-  // the question that always comes first is about what was on the screen
-  if (theirs && !question!.includes(t('acting.changed'))) await agree()
+  expect(overlay()?.textContent).toBeDefined()
+  if (theirs && asks) {
+    await theirs(building, tell) // while the question is open
+    await agree()
+  }
   if (theirs) expect(overlay()?.textContent).toContain(t('acting.changed'))
   expect(sent).toEqual([])
   await agree()

@@ -17,6 +17,8 @@ interface Deed {
   opens?: RegExp
   /** what does it; usually "Delete" */
   button?: { selector: string; words?: RegExp }
+  /** there is a question in any case, as before whatever is deleted */
+  asks?: true
   /** makes something else of the record, so that its words change; missing where nobody can */
   theirs?(building: Building, tell: Tell): unknown
 }
@@ -50,7 +52,13 @@ const templates = {
 /** For every call that does something by a stored record: where people do it, and how others can change the record. */
 export const DEEDS: Partial<Record<EndpointName, readonly Deed[]>> = {
   postQuickControlAction: [
-    { of: 'zef', page: 'pages/zef/index', button: { selector: 'button', words: /^Lunch break/ }, ...shortcuts },
+    {
+      of: 'zef',
+      page: 'pages/zef/index',
+      button: { selector: 'button', words: /^Lunch break/ },
+      asks: true,
+      ...shortcuts,
+    },
   ],
   postQuickControlDelete: [{ of: 'zef', page: 'pages/shortcuts/index', ...shortcuts }],
   enableSchedule: [

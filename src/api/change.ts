@@ -104,7 +104,8 @@ export function useChange<A extends unknown[], T = unknown>(
       if (error instanceof Undecided) return { ending: 'refused' }
       if (!(error instanceof CallError) || !error.answer) throw error
       const { answer } = error
-      if (answer.errorMsg && (isGone(error) || !second)) toast(answer.errorMsg)
+      // what was only looked up for the change may be refused without words
+      if (isGone(error) || !second) toast(answer.errorMsg || t('common.refused'))
       return { ending: 'refused', answer: answer as Envelope }
     }
   }
