@@ -28,7 +28,7 @@ function begun(use: typeof useActing | typeof useRemoving) {
       if (trouble) throw trouble
       return cloud.note
     },
-    say: ({ text }) => ({ title: 'Do it?', content: text, confirmText: 'Do it' }),
+    say: ({ text }) => ({ title: 'Do it?', content: text, cancelText: 'No', confirmText: 'Do it' }),
     async send() {
       sent.push(cloud.note!.text)
       if (use === useRemoving) cloud.note = undefined

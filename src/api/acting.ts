@@ -1,5 +1,5 @@
 import { t } from '@/locale'
-import { dialogs, type DialogTexts } from '@/shell/dialogs'
+import { dialogs, type Question } from '@/shell/dialogs'
 import { loading, toast, toastOnce } from '@/shell/notices'
 import { same } from '@/utils/same'
 import type { Envelope } from './calls'
@@ -8,12 +8,13 @@ import { CallError, quietly } from './client'
 import { tellChange } from './fresh'
 
 /** The words by which people decide: what is done to which thing, and what that means. */
-export type Question = DialogTexts & { title: string; confirmText: string }
+type Words = Question & { title: string }
 
 /** For something that is deleted: `takes` says what goes with it, or what else it is known by. */
-export const deletionOf = (name: string, ...takes: readonly (string | false | undefined)[]): Question => ({
+export const deletionOf = (name: string, ...takes: readonly (string | false | undefined)[]): Words => ({
   title: t('acting.delete', { name }),
   content: [...takes, t('acting.forGood')].filter(Boolean).join('\n'),
+  cancelText: t('common.cancel'),
   confirmText: t('page.group.delete'),
 })
 
@@ -21,20 +22,19 @@ export const deletionOf = (name: string, ...takes: readonly (string | false | un
 interface Acting<R, A extends unknown[], T> {
   /** the record as it is stored now; nothing, or refused as not there, if it is gone */
   read(shown: R, ...how: A): Promise<R | undefined>
-  say(record: R, ...how: A): Question | Promise<Question>
+  say(record: R, ...how: A): Words | Promise<Words>
   send(record: R, ...how: A): Promise<Envelope<T> | undefined>
 }
 
 /** What somebody has agreed to. */
 interface Wish<R> {
   record: R
-  words: Question
+  words: Words
   sent?: boolean
 }
 
-async function sure(question: DialogTexts, over?: AbortSignal) {
-  const answer = await dialogs.confirm({ cancelText: t('common.cancel'), ...question }, over)
-  if (answer !== 'confirm') throw new Undecided()
+async function sure(question: Question, over?: AbortSignal) {
+  if ((await dialogs.confirm(question, over)) !== 'confirm') throw new Undecided()
 }
 
 /** the record as it is stored now, undefined if it is gone */
@@ -114,7 +114,7 @@ export function useActing<R, A extends unknown[] = [], T = unknown>(
   )
   const waiting = <W>(work: Promise<W>) => (asks ? work.finally(loading()) : work)
 
-  async function ask(record: R, how: A): Promise<Question | undefined> {
+  async function ask(record: R, how: A): Promise<Words | undefined> {
     try {
       const words = await waiting(quietly(async () => acting.say(record, ...how)))
       if (asks) await sure(words)

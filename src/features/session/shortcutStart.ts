@@ -48,6 +48,7 @@ async function find(quickControlId: string, over: AbortSignal) {
       const texts = {
         title: t('page.shortcuts.notRun'),
         content: t('common.noAnswer'),
+        cancelText: t('page.device.detail.close'),
         confirmText: t('page.task.detail.retry'),
       }
       if ((await dialogs.confirm(texts, over)) !== 'confirm') return undefined
@@ -83,7 +84,8 @@ async function run(id: string, began: boolean) {
           content: [now.company, place?.name, shortcutName(now, place), ...askedLines(now, place)]
             .filter(Boolean)
             .join('\n'),
-          confirmText: t('shortcut.run'),
+          cancelText: t('common.cancel'),
+          confirmText: t('common.run'),
         }),
         async send({ id: quickControlId }) {
           sent = true

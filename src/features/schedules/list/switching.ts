@@ -61,6 +61,7 @@ const useTurning = (kind: SwitchedKind) =>
       return {
         title: t(on ? 'schedule.enableIt' : 'schedule.disableIt', { name }),
         content: [...one.terms, ...(meant ? [] : commandsIn(one))].join('\n'),
+        cancelText: t('common.cancel'),
         confirmText: t(on ? 'schedule.enable' : 'schedule.disable'),
       }
     },
