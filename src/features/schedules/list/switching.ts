@@ -12,12 +12,13 @@ import { isSameId } from '@/utils/same'
 import { bracketed } from '@/utils/words'
 import type { ScheduleKind, Standing, SwitchedKind } from '../kind'
 import { othersIn } from '../wizard/conflicts'
-import { storedForm } from '../wizard/draft'
+import { draftOf, storedForm } from '../wizard/draft'
+import { sureOfNights } from '../wizard/nights'
 import { knownRecord, type Known } from './known'
 
 /**
- * Whether a schedule, or one of its commands, can be switched on without a conflict. If another schedule is in the way,
- * the user is told.
+ * Whether a schedule, or one of its commands, can be switched on. If another schedule is in the way, the user is told;
+ * if units would stay on for long, they are asked.
  */
 async function isFree({ calls, page }: SwitchedKind, { record }: Known, command?: string | number): Promise<boolean> {
   if (!record || (command !== undefined && record.status !== 'ENABLE')) return true
@@ -26,7 +27,11 @@ async function isFree({ calls, page }: SwitchedKind, { record }: Known, command?
   )
   if (!form.taskInstructList.length) return true
   const others = othersIn((await quietly(() => calls.conflicts(form))).data ?? [])
-  if (!others.length) return true
+  if (!others.length) {
+    const on = draftOf(record, false)
+    const commands = on.commands.map((one) => (isSameId(one.id, command) ? { ...one, status: 'ENABLE' as const } : one))
+    return sureOfNights(on, commands, t('page.remoteControl.open'))
+  }
   const answer = await dialogs.confirm({
     title: t('schedule.staysOff'),
     content: others.map(({ names, times, why }) => `${names} ${times}\n${why}`).join('\n\n'),

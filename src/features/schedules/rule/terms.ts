@@ -58,6 +58,10 @@ export function firstPeriod(start = dateText('day')) {
 export const isOver = ({ alwaysEnable, endDate }: Omit<When, 'startDate'>) =>
   !alwaysEnable && !!endDate && endDate.slice(0, 10) < dateText('day')
 
+/** Whether it ends within two weeks, after more than a month: somebody may have forgotten that it does. */
+export const endsSoon = ({ alwaysEnable, startDate, endDate }: When, today = dateText('day')) =>
+  !alwaysEnable && endDate >= today && endDate < addDays(today, 14) && endDate > sameDay(startDate, 1, 'month')
+
 /** The period that runs or comes next; of a yearly one that is the one of this year or of the next. */
 export function comingPeriod({ alwaysEnable, startDate, endDate }: When, today = dateText('day')) {
   if (!alwaysEnable) return { start: startDate, end: endDate }

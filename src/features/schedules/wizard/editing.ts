@@ -15,6 +15,7 @@ import { scheduleMade } from '../list/list'
 import { addDays } from '@/utils/days'
 import { everRuns, nextRun } from '../rule/runDays'
 import { isStored, mergedWhole, type Whole } from './merging'
+import { sureOfNights } from './nights'
 import { useUnits } from './units'
 
 /**
@@ -163,6 +164,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     const names = idle.map(([, { short, title }]) => t((short ?? title)!)).join(', ')
     if (idle.length && !(await sureToSave(t('schedule.withoutCommands', { type: names })))) return undefined
     if (!(await sureOfRuns(one, commands))) return undefined
+    if (one.status !== 'DISABLE' && !(await sureOfNights(one, commands, t('common.saveAnyway')))) return undefined
 
     const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
     const ready = { ...one, name: one.name.trim(), scheduleType: one.scheduleType || ('NORMAL' as const), commands }
