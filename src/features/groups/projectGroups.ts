@@ -153,9 +153,12 @@ export function useProjectGroups(calls = indoorGroups) {
     return ending === 'done'
   }
 
+  const tellOthers = () => (calls.changed ?? groupsChanged).emit()
+
   return {
     projectId,
     groups,
+    tellOthers,
     state: computed(() => (data.value ? 'ready' : failed.value ? 'failed' : 'loading')),
     load,
     ended,
@@ -165,7 +168,10 @@ export function useProjectGroups(calls = indoorGroups) {
     },
     async rename({ id, name: old }: GroupNode, name: string) {
       const done = await waiting(renamed.save(name, old, id))
-      if (done) toast(t('page.device.edit.editSuccess'))
+      if (done) {
+        tellOthers()
+        toast(t('page.device.edit.editSuccess'))
+      }
       return done
     },
     /** asks first; `left` is called after the deletion, before the groups are loaded again */
@@ -184,7 +190,7 @@ export function useProjectGroups(calls = indoorGroups) {
       })
       if (answer !== 'confirm') return
       if (!(await ended(removed.run(group.id), t('page.group.deleteSuccess')))) return
-      ;(calls.changed ?? groupsChanged).emit({ deleted: true })
+      tellOthers()
       left?.()
       await load()
     },
