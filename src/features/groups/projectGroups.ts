@@ -153,9 +153,12 @@ export function useProjectGroups(calls = indoorGroups) {
     return ending === 'done'
   }
 
+  const tellOthers = () => (calls.changed ?? groupsChanged).emit()
+
   return {
     projectId,
     groups,
+    tellOthers,
     state: computed(() => (data.value ? 'ready' : failed.value ? 'failed' : 'loading')),
     load,
     ended,
@@ -165,14 +168,17 @@ export function useProjectGroups(calls = indoorGroups) {
     },
     async rename({ id, name: old }: GroupNode, name: string) {
       const done = await waiting(renamed.save(name, old, id))
-      if (done) toast(t('page.device.edit.editSuccess'))
+      if (done) {
+        tellOthers()
+        toast(t('page.device.edit.editSuccess'))
+      }
       return done
     },
     /** asks first; `left` is called after the deletion, before the groups are loaded again */
     async remove(group: GroupNode, left?: () => void) {
       if ((await removed.run(group)).ending !== 'done') return
       toast(t('page.group.deleteSuccess'))
-      ;(calls.changed ?? groupsChanged).emit({ deleted: true })
+      tellOthers()
       left?.()
       await load()
     },

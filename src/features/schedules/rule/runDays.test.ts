@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { repeatOf } from './rule'
 import { everRuns, longRun } from './runDays'
+import { excludedIn } from './terms'
 
 // Thursday and Friday are free, Saturday is worked instead
 const off: Record<string, string> = { '2026-10-01': 'free', '2026-10-02': 'free', '2026-10-10': 'worked' }
@@ -41,6 +42,18 @@ it.each([
 ])('only %s', async (_, endDate, runTime, excludeDate, runs) => {
   const times = { startDate: '2026-09-01', endDate, excludeDate, ...repeatOf(1) }
   expect(await everRuns(times, runTime, '2026-09-03 10:16')).toBe(runs)
+})
+
+it.each([
+  ['once', ['2026-11-15~2026-12-02', '2026-12-25', '2027-03-31'], { startDate: '2026-12-01', endDate: '2027-03-31' }],
+  [
+    'every winter',
+    ['2026-12-25', '2027-02-28~2027-03-09', '2028-12-25'],
+    { startDate: '2026-12-01', endDate: '2026-03-01', alwaysEnable: true },
+  ],
+])('days stay left out of a period that comes %s, as long as they lie in it', (_, inside, period) => {
+  const all = ['2026-11-15~2026-11-30', ...inside, '2027-04-01~2027-04-02']
+  expect(excludedIn(all.join(','), period)).toBe(inside.join(','))
 })
 
 const NIGHT = '22:00 06:00'

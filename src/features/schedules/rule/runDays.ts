@@ -23,14 +23,35 @@ function runsOn(day: string, times: Times): boolean {
 /** How many days to look ahead: whatever runs at all runs once a year. */
 const MOST = 400
 
-/** The next day on which a schedule, or its command of a certain time, runs. */
-export async function nextRun(times: Times, runTime = '24:00', now = dateText('minute')): Promise<string | undefined> {
+/** the first day of its period on which there still is time for a run */
+function firstAhead(times: Times, runTime: string, now: string): string {
   const [today = '', time = ''] = now.split(' ')
   const next = runTime > time ? today : addDays(today, 1)
   const { start } = comingPeriod(times, next)
-  const first = start > next ? start : next
+  return start > next ? start : next
+}
+
+/** The next day on which a schedule, or its command of a certain time, runs. */
+export async function nextRun(times: Times, runTime = '24:00', now = dateText('minute')): Promise<string | undefined> {
+  const first = firstAhead(times, runTime, now)
   await loadHolidays(first.slice(0, 4), String(Number(first.slice(0, 4)) + 1))
   for (let i = 0, day = first; i < MOST; i++, day = addDays(day, 1)) if (runsOn(day, times)) return day
+  return undefined
+}
+
+/** The same for a stored schedule, also if only the cloud knows on which days it runs: `runs` gives them for a span. */
+export async function nextStoredRun(
+  times: Times,
+  runTime: string,
+  runs: (start: string, end: string) => Promise<readonly string[]>,
+): Promise<string | undefined> {
+  const byHolidays = times.repeatMode === 2 || times.repeatMode === 4 || times.ignoreHoliday
+  if (knowsHolidays || !byHolidays) return nextRun(times, runTime)
+  let start = firstAhead(times, runTime, dateText('minute'))
+  for (let i = 0; i < MOST; i += 31, start = addDays(start, 31)) {
+    const [day] = await runs(start, addDays(start, 30))
+    if (day) return day
+  }
   return undefined
 }
 
