@@ -240,6 +240,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     units,
     conflicts,
     saving: saving.busy,
+    made: saving.made,
     load,
     turn,
     fixed: computed(() => isFixed(record.value)),
@@ -258,14 +259,13 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       units.trees.forEach((tree) => tree.choose([]))
     },
     async save() {
-      const isNew = !draft.value.id
       const saved = await saving.save()
       if (!saved) return saved
       id.value = saved
       // commands without units were not stored
       const commands = draft.value.commands.filter(({ type }) => units.of(type).length)
       draft.value = { ...draft.value, commands }
-      if (isNew) {
+      if (saving.made.value) {
         const times = commands.map(({ runTime }) => runTime).sort()
         // nobody waits for the list below to turn to its day
         const { startDate } = draft.value
