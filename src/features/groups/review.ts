@@ -1,4 +1,5 @@
 import { appEvent, handover } from '@/shell/events'
+import { open } from '@/shell/stack'
 import type { Id, TickTree, TreeNode } from './tickTree'
 
 /** A group with the devices that were ticked in it; groups without any are left out. */
@@ -13,6 +14,20 @@ export interface ReviewGroup {
 export const devicesToReview = handover<readonly ReviewGroup[]>('selected_group')
 /** The ids of the devices that are still ticked when that page is left. */
 export const devicesReviewed = appEvent<readonly Id[]>()
+
+/** Gives a function that lists what is ticked on a page of its own. `heard` is told what is left of it afterwards. */
+export function useReview(heard: (left: readonly Id[]) => void) {
+  let reviewing = false
+  devicesReviewed.on((left) => {
+    if (reviewing) heard(left)
+    reviewing = false
+  })
+  return (groups: readonly ReviewGroup[], fixed = false) => {
+    reviewing = !fixed
+    devicesToReview.put(groups)
+    open('pages/selected-devices/index', fixed ? { fixed: 1 } : undefined)
+  }
+}
 
 /** The part of a tree that is ticked. */
 export function tickedPart<G, L>(tree: TickTree<G, L>): ReviewGroup[] {

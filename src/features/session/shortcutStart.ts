@@ -79,7 +79,7 @@ async function run(id: string, began: boolean) {
     return sayWhy(error, name)
   } finally {
     done()
-    unitsTold.emit() // also without an answer: the units may have obeyed
+    unitsTold.emit([]) // also without an answer: the units may have obeyed
   }
   await sayDone(began)
 }
