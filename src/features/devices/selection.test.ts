@@ -122,11 +122,11 @@ test('a unit of another type offers to begin anew, and by itself nothing ends a 
   const { see, chosen, tap, nids } = open()
   await tap(1)
   see('Room 13')
-  for (const answer of ['confirm', 'closed', 'cancel'] as const) {
+  for (const answer of ['cancel', 'closed', 'confirm'] as const) {
     const tapped = tap(131)
     openDialogs[0]!.answer(answer)
     await tapped
-    expect(nids(), answer).toEqual(answer === 'cancel' ? ['131'] : ['1'])
+    expect(nids(), answer).toEqual(answer === 'confirm' ? ['131'] : ['1'])
   }
   await chosen.turnAll()
   expect(nids()).toEqual(['131', '132', '133', '134', '135', '136'])

@@ -1,7 +1,6 @@
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import { CallError } from '@/api/client'
 import { namesOf } from '@/features/control/send'
-import { groupsChanged } from '@/features/groups/changes'
 import { useReview } from '@/features/groups/review'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
@@ -112,7 +111,6 @@ export function useSelection<R extends Unit, F extends object>(
   const served = new Set<string>()
   const serve = (nids: Iterable<string>) => [...nids].forEach((nid) => served.add(nid))
   onUnsaved(() => [...ticked.value.keys()].some((nid) => !served.has(nid)))
-  groupsChanged.on(({ deleted }) => deleted || serve(ticked.value.keys()))
   unitsTold.on((nids) => {
     known.clear()
     found.value = new Map([...found.value].filter(([one]) => one === EVERYTHING)) // other filters may find others now
@@ -149,11 +147,12 @@ export function useSelection<R extends Unit, F extends object>(
     const answer = await dialogs.confirm({
       title: t('control.oneType'),
       content: t('control.chosenNow', { units: namesOf([...ticked.value.values()]) }),
-      cancelText: t('control.beginAnew'),
-      confirmText: t('control.keepChoice'),
+      cancelText: t('control.keepChoice'),
+      confirmText: t('control.beginAnew'),
+      loses: true,
     })
-    if (answer === 'cancel') put(new Map())
-    return answer === 'cancel'
+    if (answer === 'confirm') put(new Map())
+    return answer === 'confirm'
   }
 
   async function selectAll() {
@@ -212,10 +211,7 @@ export function useSelection<R extends Unit, F extends object>(
   const follow = () => Promise.all([list.load(), look(true)])
   const busy = ref(false)
 
-  const review = useReview((left) => {
-    const kept = new Set(left)
-    take(chosen.value.flatMap(({ nid }) => (kept.has(nid) ? [] : nid)))
-  })
+  const review = useReview((taken) => take([...taken].map(String)))
 
   return reactive({
     /** the chosen units, those out of sight first */

@@ -15,15 +15,18 @@ export const devicesToReview = handover<readonly ReviewGroup[]>('selected_group'
 /** The ids of the devices that are still ticked when that page is left. */
 export const devicesReviewed = appEvent<readonly Id[]>()
 
-/** Gives a function that lists what is ticked on a page of its own. `heard` is told what is left of it afterwards. */
-export function useReview(heard: (left: readonly Id[]) => void) {
-  let reviewing = false
+const idsIn = (groups: readonly ReviewGroup[]): Id[] =>
+  groups.flatMap((group) => [...group.devices.map(({ id }) => id), ...idsIn(group.groups)])
+/** Gives a function that lists what is ticked on a page of its own. `heard` is told what was taken out there. */
+export function useReview(heard: (taken: ReadonlySet<Id>) => void) {
+  let reviewed: readonly Id[] | undefined
   devicesReviewed.on((left) => {
-    if (reviewing) heard(left)
-    reviewing = false
+    const kept = new Set(left)
+    if (reviewed) heard(new Set(reviewed.filter((id) => !kept.has(id))))
+    reviewed = undefined
   })
   return (groups: readonly ReviewGroup[], fixed = false) => {
-    reviewing = !fixed
+    reviewed = fixed ? undefined : idsIn(groups)
     devicesToReview.put(groups)
     open('pages/selected-devices/index', fixed ? { fixed: 1 } : undefined)
   }
