@@ -1,6 +1,7 @@
 import type { GroupNode } from '@/api/calls/devices'
 import type { HeatPumpPartition, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
+import { allRows } from '@/api/pages'
 import type { groupsChanged } from '@/features/groups/changes'
 import type { GroupCalls } from '@/features/groups/projectGroups'
 import type { TreeShape } from '@/features/groups/tickTree'
@@ -72,8 +73,7 @@ const codesIn = (group: GroupNode): string[] => [
 async function scheduleWarning(group: GroupNode): Promise<string | undefined> {
   const codes = new Set(codesIn(group))
   const ask = { ...allSchedules, startTime: null, endTime: null, projectId: session.project.value?.id ?? '' }
-  const { data } = await api.postSchedulePage({ ...ask, pageIndex: 1, pageSize: 1000 })
-  const names = (data ?? [])
+  const names = (await allRows(api.postSchedulePage, ask))
     .filter((one) =>
       commandsOf(one).some(({ hpControlDeviceQry: query }) =>
         query?.partitionCodeList?.some((code) => codes.has(String(code))),
