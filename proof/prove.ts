@@ -30,7 +30,7 @@ vi.mock('@/components/VirtualList.vue', () => ({
 }))
 // short pages, so that lists have several of them with few units too
 for (const row of Object.values(endpoints))
-  if (row.fixed?.pageSize && 'pages' in row) row.fixed = { ...row.fixed, pageSize: 6 }
+  if (row.fixed?.pageSize && 'pages' in row) Object.assign(row, { most: 6, fixed: { ...row.fixed, pageSize: 6 } })
 vi.mock('@/features/lists/pagedList', async (original) => {
   const real = await original<{ usePagedList: typeof usePagedList }>()
   const { usePagedList: use } = real

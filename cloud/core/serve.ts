@@ -1,6 +1,6 @@
 import type { Answered, Asked, Envelope } from '../../src/api/calls'
 import { endpoints, type EndpointName } from '../../src/api/endpoints'
-import { homeSegments, type Endpoint } from '../../src/api/endpoints/row'
+import { homeSegments, type Endpoint, type Paged } from '../../src/api/endpoints/row'
 import type { Person, Session } from '../people'
 
 /** Who calls, and from where. Person and tenant come from the session, never from what was sent. */
@@ -150,7 +150,12 @@ export const findRoute = (method: string, path: string) => routes.get(`${method}
 
 /** How many rows of a list can be asked for at once. Another cloud may give fewer, or none. */
 const rowsOf = ({ names }: Route) =>
-  Math.max(...names.map((name) => Number((endpoints[name] as Endpoint).fixed?.pageSize) || Infinity))
+  Math.max(
+    ...names.map((name) => {
+      const { fixed, most = Number(fixed?.pageSize) || Infinity } = endpoints[name] as Endpoint & Partial<Paged>
+      return most
+    }),
+  )
 
 /** False for what no page sends: null inside a list, or a field named like a method of every object (`toString`). */
 const isSound = (value: unknown): boolean =>

@@ -32,6 +32,8 @@ export class CallError extends Error {
 export interface CallOptions {
   /** hand a refused answer back instead of telling the user and failing */
   passRefused?: boolean
+  /** the whole of a list is read: each page has as many rows as the cloud gives */
+  whole?: boolean
   /** nobody waits for it: when it fails the user is not told */
   quiet?: boolean
   /** ms after which it is given up */
@@ -131,9 +133,17 @@ async function recordOf<T>(response: Response): Promise<Envelope<T>> {
 }
 
 /** One request; every call of the app to its cloud passes here. */
-export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOptions = {}): Promise<Envelope<T>> {
+export async function request<T>(
+  endpoint: Endpoint & Partial<Paged>,
+  ask: unknown,
+  given: CallOptions = {},
+): Promise<Envelope<T>> {
   const options = { ...given, ...manner }
-  const record = { ...endpoint.fixed, ...(ask as Record<string, unknown> | undefined) }
+  const record = {
+    ...endpoint.fixed,
+    ...(ask as Record<string, unknown> | undefined),
+    ...(options.whole && endpoint.most && { pageSize: endpoint.most }),
+  }
   const ready = answeredHere(endpoint, record)
   if (ready) return ready as Envelope<T>
 

@@ -8,7 +8,7 @@ import { keepManner, type CallOptions } from './client'
 export type PagedCall<Q extends object, R> = (ask: Q & Paging, options?: CallOptions) => Promise<Envelope<Iterable<R>>>
 
 /** So many pages are on their way at once. What else the app asks for has to get through, too. */
-const AT_ONCE = 5
+const AT_ONCE = 6
 
 interface Wanted {
   /** the first page, and the last one: without it all that follow */
@@ -29,8 +29,8 @@ interface Read<R> {
 }
 
 /**
- * Reads pages of a list. Gives nothing if the client has sent nothing, because the call does not suit the current
- * project or kind any more.
+ * Reads pages of a list. Gives nothing if a refusal was handed back, or if the client has sent nothing because the call
+ * does not suit the current project or kind any more.
  */
 export async function readPages<Q extends object, R>(
   call: PagedCall<Q, R>,
@@ -40,12 +40,12 @@ export async function readPages<Q extends object, R>(
   const alike = keepManner()
   const read: Read<R> = { pages: [], more: true, steady: true }
   let [next, last, count] = [from, to, before]
-  let unsent = false
+  let none = false
 
   async function readNext() {
     const index = next++
     const answer = await alike(() => call({ ...ask, pageIndex: index }, options))
-    unsent ||= !answer.data && !answer.success
+    none ||= !answer.data && !answer.success
     const { totalPages, totalCount } = answer
     const rows = [...(answer.data ?? [])]
     count += rows.length
@@ -55,7 +55,7 @@ export async function readPages<Q extends object, R>(
     read.total = totalCount
     read.more = end > to
     read.pages[index - from] = rows
-    last = unsent ? 0 : Math.min(to, end)
+    last = none ? 0 : Math.min(to, end)
     return !!totalPages
   }
   async function readOn() {
@@ -68,15 +68,17 @@ export async function readPages<Q extends object, R>(
   } finally {
     last = 0 // when one fails, the others are of no use
   }
-  return unsent ? undefined : read
+  return none ? undefined : read
 }
 
 /** All rows that match a query. */
 export async function allRows<Q extends object, R>(call: PagedCall<Q, R>, ask: Q, options?: CallOptions): Promise<R[]> {
   const alike = keepManner()
+  const look = (more?: CallOptions) => alike(() => readPages(call, ask, { options: { ...options, ...more } }))
   // rows that join or leave the list meanwhile move others from one page to the next, past the reader
   for (let tries = 1; ; tries++) {
-    const read = await alike(() => readPages(call, ask, { options }))
+    // a cloud that refuses long pages is asked for those that a screen has
+    const read = (await look({ whole: true, passRefused: true })) ?? (await look())
     if (!read || read.steady || tries === 3) return read?.pages.flat() ?? []
   }
 }
