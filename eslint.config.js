@@ -99,5 +99,17 @@ export default defineConfig(
     ignores: ['**/*.test.ts'],
     rules: { 'no-restricted-syntax': ['error', ...always, ...marks, ...replacing] },
   },
+  {
+    // whatever is not waited for says so with `void`
+    files: ['src/**'],
+    ignores: ['**/*.test.ts'],
+    languageOptions: {
+      parserOptions: { project: './tsconfig.app.json', extraFileExtensions: ['.vue'], parser: tseslint.parser },
+    },
+    rules: {
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
+    },
+  },
   prettier, // last: turns off the layout rules
 )

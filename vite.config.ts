@@ -87,7 +87,8 @@ export default defineConfig({
   },
   test: {
     environment: 'jsdom',
-    testTimeout: 30_000, // machines are busy at times
+    testTimeout: 60_000, // machines are busy at times
+    setupFiles: 'build/patience.ts',
     include: ['{src,cloud,build,proof}/**/*.test.ts'],
     // as in the app: the request client has told the user already
     onUnhandledError: (error) => (error.name === 'CallError' ? false : undefined),

@@ -1,4 +1,4 @@
-import { kinds, type KindId } from '../../src/config/kinds'
+import { kindOfType } from '../../src/config/kinds'
 import { listIn, refuse, say, type Call } from '../core/serve'
 import { buildingFor, siteOf, visible } from '../projects'
 import { families, mainFamily, type Family, type Building, type Group, type Unit } from '../model/machines'
@@ -39,8 +39,7 @@ export function groupFor(call: Call, id: unknown, projectId: unknown = siteIdOfG
 
 /** The machines that a `scene` is about where no unit is named: those of the project that is open in the app. */
 export function familyFor(call: Call, scene: unknown): Family {
-  const ids = Object.keys(kinds) as KindId[]
-  const kind = ids.find((id) => kinds[id].codes.includes(call.projectType ?? '')) ?? 'zef'
+  const kind = kindOfType(call.projectType) ?? 'zef'
   const family = families.get(mainFamily[kind])!
   return family.scenes.includes(String(scene)) ? family : refuse(`Unknown scene: ${String(scene)}`)
 }

@@ -61,6 +61,9 @@ function visitOn(weekdays: unknown, zone: number, at: number): Order['visit'] {
 export const HELPER = 'afterSale'
 export const sourceOf = ({ form }: Order) => (form.by === HELPER ? HELPER : 'manual')
 
+/** The machine that an order is about, from the id of a fault, a warning, or of no trouble that the cloud knows. */
+export const nidIn = (id: string) => /^[fwd]-(n\d+-[^-]+)-/.exec(id)?.[1] ?? ''
+
 interface Book {
   /** the oldest first */
   orders: Order[]

@@ -115,7 +115,7 @@ serve({
       serviceTime: [1, 2, 3, 4, 5],
       latitude,
       longitude,
-      pending: pendingOrders(call, buildingFor(call, site.id)),
+      pending: pendingOrders(buildingFor(call, site.id)),
     }
   },
   heatPumpRepair_creatRepairOrder({ projectId, nids, ...contact }, call) {

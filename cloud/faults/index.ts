@@ -156,7 +156,7 @@ serve({
       areaName: site.areaName,
       latitude,
       longitude,
-      pending: pendingOrders(call, buildingFor(call, projectId)),
+      pending: pendingOrders(buildingFor(call, projectId)),
     }
   },
   afterServiceOrder({ projectId, faultIds, ...contact }, call) {

@@ -1,9 +1,8 @@
 import type { Building, Site, Words } from '../model/machines'
 import type { PendingOrder } from '../../src/api/calls/faults'
-import { faultFor } from '../building/faults'
-import { daysIn, waitingOrders, type Stage } from '../building/repairs'
-import { allowed, refuse, say, type Call } from '../core/serve'
-import { nidOfFault } from '../model/wear'
+import { daysIn, nidIn, waitingOrders, type Stage } from '../building/repairs'
+import { machineOf } from '../building/units'
+import { refuse, say, type Call } from '../core/serve'
 import { people } from '../people'
 
 /** How an order gets on, in words. */
@@ -24,10 +23,11 @@ export const contactOf = ({ tenantId, name, zone }: Site) => ({
 })
 
 /** What was filled in for the orders that a new one about the same faults would replace. */
-export function pendingOrders(call: Call, building: Building): PendingOrder[] {
-  const known = (id: string) => allowed(() => faultFor(call, id, building.site.id))
+export function pendingOrders(building: Building): PendingOrder[] {
   return waitingOrders(building).flatMap(({ form, faultIds }) => {
-    const about = faultIds.filter(known).map((faultId) => ({ faultId, nid: nidOfFault(faultId) }))
+    const about = faultIds
+      .map((faultId) => ({ faultId, nid: nidIn(faultId) }))
+      .filter(({ nid }) => machineOf(building, nid))
     const { name, phone, address, remark, serviceTime } = form as Record<string, string | undefined>
     return about.length ? [{ name, phone, address, remark, days: daysIn(serviceTime), about }] : []
   })

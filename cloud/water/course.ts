@@ -1,6 +1,6 @@
 import type { Machine } from '../building/chiller'
 import { carriedOut } from '../building/commands'
-import { doneAt, ordersOf, type Order } from '../building/repairs'
+import { doneAt, nidIn, ordersOf, type Order } from '../building/repairs'
 import { buildingOf, settingsBy } from '../building/units'
 import type { Settings } from '../model/machines'
 import type { Fault } from '../model/wear'
@@ -121,7 +121,7 @@ export function courseOf(machine: Machine, from: number, to = from): (time: numb
 /** The orders for repair that are about a machine. */
 export const ordersAbout = (machine: Machine): Order[] =>
   ordersOf(placeOf(machine)).filter(
-    ({ faultIds, cancelled }) => !cancelled && faultIds.some((id) => id.slice(2).startsWith(`${machine.nid}-`)),
+    ({ faultIds, cancelled }) => !cancelled && faultIds.some((id) => nidIn(id) === machine.nid),
   )
 
 /** The types of warning whose repair also renews a part. An order about the machine itself renews all parts. */

@@ -1,7 +1,7 @@
 import type { ChillerFault } from '../../src/api/calls/chiller'
 import type { Machine } from '../building/chiller'
 import { isActive, lasted, readBy } from '../building/faults'
-import { orderFor, sendOrder } from '../building/repairs'
+import { nidIn, orderFor, sendOrder, stageOf } from '../building/repairs'
 import { buildingOf, faultOf } from '../building/units'
 import type { Fault } from '../model/wear'
 import { localText, now } from '../core/clock'
@@ -9,7 +9,7 @@ import { paged, refuse, say, serve, type Call } from '../core/serve'
 import { formOf } from '../faults/service'
 import { siteByCode, siteOf } from '../projects'
 import { advice } from './advice'
-import { dayStart, placeOf, zoneOf } from './course'
+import { dayStart, ordersAbout, placeOf, zoneOf } from './course'
 import { dayIn } from './history'
 import { listed, machineFor, machinesByCode, machinesOf } from './find'
 import { serialOf } from './devices'
@@ -60,12 +60,17 @@ const row =
     startTime: localText(fault.since, zoneOf(machine)),
   })
 
-/** The ids of all faults and warnings that an order for the repair of a machine would be about. */
+/** The ids of all faults and warnings of a machine for which nobody has ordered a repair. */
 function troubles(machine: Machine): string[] {
   const building = placeOf(machine)
   const faults = active([machine]).flatMap(([, { id }]) => (orderFor(building, id) ? [] : id))
   return [...faults, ...warningsOf(machine).flatMap((one) => (isOpen(one) ? one.id : []))]
 }
+/** What an order that nobody has received yet says about a machine: a new one takes its place. */
+const waiting = (machine: Machine) =>
+  ordersAbout(machine)
+    .filter((order) => stageOf(order) === 'sent')
+    .flatMap(({ faultIds }) => faultIds.filter((id) => nidIn(id) === machine.nid))
 
 /** Scores for the advice on a fault, by code and person. */
 const scores = new Map<string, number>()
@@ -128,11 +133,11 @@ serve({
     const building = buildingOf(siteOf(call, projectId))
     const machines = [...new Set(listed(nids))].map((nid) => machineFor(call, nid, projectId))
     if (!machines.length) refuse(say(call, 'No device is chosen', '没有选中设备'))
-    const busy = machines.find(isBusy)
+    const busy = machines.find((machine) => isBusy(machine) && !waiting(machine).length)
     if (busy) refuse(say(call, `${busy.name} has been reported already`, `${busy.name}已报修`))
     // an order can also be about a machine with which the cloud finds nothing wrong
     const ids = machines.flatMap((machine) => {
-      const found = troubles(machine)
+      const found = [...waiting(machine), ...troubles(machine)]
       return found.length ? found : [`d-${machine.nid}-${now()}`]
     })
     sendOrder(building, ids, form)

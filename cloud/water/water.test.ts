@@ -142,8 +142,11 @@ test('counts, lists, lamps and the prompt tell of the same faults', async () => 
   expect([await unread(), await unread('jule')]).toEqual([totalCount! - 1, totalCount])
 
   const order = { ...plant, name: 'H', phone: '1', address: 'x', nids: [nid] }
-  expect((await ask('postCreateRepairOrder', order)).success).toBe(true)
-  expect((await ask('postCreateRepairOrder', order)).success).toBe(false)
+  const send = async (name: string) => (await ask('postCreateRepairOrder', { ...order, name })).success
+  const pending = async () => (await data('getContactInfo', plant)).pending.map((one: Data) => one.name)
+  expect([await send('H'), await send('J'), await pending()], 'the first is replaced').toEqual([true, true, ['J']])
+  later(HOUR)
+  expect([await send('H'), await pending()], 'the service is on its way').toEqual([false, []])
   expect(await data('getFaultDetail', { id, deviceNid: nid })).toMatchObject({ isMaintain: true, status: 1 })
   later(25 * HOUR)
   expect(await data('getFaultDetail', { id, deviceNid: nid })).toMatchObject({ isMaintain: true, status: 0 })

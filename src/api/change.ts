@@ -106,7 +106,8 @@ export function useChange<A extends unknown[], T = unknown>(
       const { answer } = error
       const gone = Number(answer.errorCode) === NOT_THERE
       if (removes && gone) return { ending: 'done' }
-      if (answer.errorMsg && (gone || !second)) toast(answer.errorMsg)
+      // what was only looked up for the change may be refused without words
+      if (gone || !second) toast(answer.errorMsg || t('common.refused'))
       return { ending: 'refused', answer: answer as Envelope }
     }
   }

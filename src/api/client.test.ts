@@ -62,6 +62,20 @@ test('a refusal is told once and fails the call, unless the caller asks for it',
   expect(await api.logoff(undefined, { passRefused: true })).toMatchObject({ errorCode: 5 })
 })
 
+test('a change that is turned away without words is refused, and says so', async () => {
+  const turnsAway = [
+    () => Response.json({ success: false }),
+    () => new Response('<h1>Forbidden</h1>', { status: 403 }),
+    () => Response.json({ error: 'Too large' }, { status: 413 }),
+  ]
+  for (const turnAway of turnsAway) {
+    notices.toast = undefined
+    sent.mockImplementation(async () => turnAway())
+    const { answer } = (await api.addGroup({} as never).catch((error: unknown) => error)) as CallError
+    expect([answer?.success, notices.toast]).toMatchObject([false, { text: 'common.refused' }])
+  }
+})
+
 test('a lost session leads to the sign-in page once; a late refusal of an older one changes nothing', async () => {
   const lost = { success: false, errorCode: 1001, errorMsg: 'Please sign in again' }
   sessionToken.set('old')

@@ -124,11 +124,21 @@ function answeredHere({ only }: Endpoint, ask: Record<string, unknown>): Envelop
   }
 }
 
-/** Reads the cloud's answer. Fails if a gateway answers in its place because the cloud is down. */
+/** Nobody was there, or there was no time for it: asking again can help. */
+const NOT_NOW = [404, 408, 425, 429]
+/**
+ * Reads the cloud's answer. A gateway may answer in its place: fails if the cloud is down, but what is turned away there
+ * is refused like by the cloud itself.
+ */
 async function recordOf<T>(response: Response): Promise<Envelope<T>> {
-  const answer = (await response.json()) as Envelope<T> | null
-  if (answer === null || typeof answer !== 'object') throw new TypeError('an answer without a record')
-  if (!response.ok && answer.success === undefined) throw new TypeError(`status ${response.status}`)
+  const { ok, status } = response
+  const turnedAway = status >= 400 && status < 500 && !NOT_NOW.includes(status)
+  const answer = (await response.json().catch((cause) => {
+    if (!turnedAway) throw cause
+  })) as Envelope<T> | null | undefined
+  if (turnedAway && answer?.success === undefined) return { success: false, errorCode: status }
+  if (!answer || typeof answer !== 'object') throw new TypeError('an answer without a record')
+  if (!ok && answer.success === undefined) throw new TypeError(`status ${status}`)
   return answer
 }
 
@@ -165,6 +175,7 @@ export async function request<T>(
       method: endpoint.method,
       headers: { ...own, ...(body === undefined ? {} : { 'Content-Type': 'application/json' }), ...options.headers },
       body,
+      cache: 'no-store', // nothing of it stays on the phone
       signal: options.signal ? anySignal(limit, options.signal, over.signal) : limit,
     })
     answer = await recordOf(response)
@@ -177,7 +188,7 @@ export async function request<T>(
   } finally {
     over.abort()
   }
-  return judged(answer, path, token, options)
+  return judged(endpoint.changes ? worded(answer) : answer, path, token, options)
 }
 
 /** Uploads files with form fields; the answer is judged like any other. */
@@ -196,7 +207,7 @@ export async function upload<T>(path: string, form: FormData): Promise<Envelope<
     toastOnce(t('common.noAnswer'))
     throw new CallError(`${path}: no answer`, undefined, cause)
   }
-  return judged(answer, path, headers['Sso-Session'], {})
+  return judged(worded(answer), path, headers['Sso-Session'], {})
 }
 
 /** Asks for an answer that comes piece by piece. A refusal comes whole and is judged like any other. */
@@ -212,6 +223,10 @@ export async function stream(path: string, ask: unknown, signal: AbortSignal): P
   judged((await response.json()) as Envelope, path, token, {})
   throw new CallError(`${path}: no stream`)
 }
+
+/** Whoever changes something hears of a refusal, also if the cloud has no words for it. */
+const worded = <T>(answer: Envelope<T>): Envelope<T> =>
+  answer.success === false ? { ...answer, errorMsg: answer.errorMsg || t('common.refused') } : answer
 
 function judged<T>(answer: Envelope<T>, path: string, token: string | undefined, options: CallOptions): Envelope<T> {
   if (answer.errorCode === SESSION_LOST) {

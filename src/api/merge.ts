@@ -40,6 +40,16 @@ const taken = <R>(record: R, { of }: Part<R>) => of.map((name) => record[name])
 export const agree = <R>(parts: readonly Part<R>[], a: R, b: R) =>
   parts.every((part) => same(taken(a, part), taken(b, part)))
 
+/** the fields that were changed although they belong to no part */
+function changedBeside<R extends object>(parts: readonly Part<R>[], { base, mine }: Pick<Three<R>, 'base' | 'mine'>) {
+  const named = new Set(parts.flatMap(({ of }) => of))
+  return (Object.keys(mine) as (keyof R)[]).filter((field) => !named.has(field) && !same(mine[field], base[field]))
+}
+/** Whether everything that was changed is stored `now`. */
+export const arrived = <R extends object>(parts: readonly Part<R>[], drafts: Three<R>) =>
+  agree(parts, drafts.mine, drafts.now) &&
+  changedBeside(parts, drafts).every((field) => same(drafts.mine[field], drafts.now[field]))
+
 /** Merges a record part by part. `name` is that of the record, if it is one of a list. */
 export async function merged<R extends object>(
   parts: readonly Part<R>[],
@@ -48,9 +58,7 @@ export async function merged<R extends object>(
 ): Promise<R> {
   const result = { ...now }
   // what belongs to no part goes to whoever has changed it
-  const named = new Set(parts.flatMap(({ of }) => of))
-  for (const field of Object.keys(mine) as (keyof R)[])
-    if (!named.has(field) && !same(mine[field], base[field])) result[field] = mine[field]
+  for (const field of changedBeside(parts, { base, mine })) result[field] = mine[field]
   for (const part of parts) {
     let from = mine
     if (agree([part], mine, base)) from = now

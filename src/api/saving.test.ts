@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openDialogs } from '@/shell/dialogs'
 import { CallError } from './client'
-import { agree, merged, type Part } from './merge'
+import { arrived, merged, type Part } from './merge'
 import { useChoice, useSaving } from './saving'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -12,6 +12,7 @@ interface Note {
   id?: number
   name: string
   text: string
+  colour?: string
 }
 const parts: Part<Note>[] = [
   { of: ['name'], label: 'common.date', say: ({ name }) => name },
@@ -20,7 +21,8 @@ const parts: Part<Note>[] = [
 
 /** A cloud of notes, on a line that can break before or after it has done something. */
 function begun(...stored: Note[]) {
-  const line = { loses: false, down: false, refuses: false }
+  /** `breaks`: only the next change is lost on its way */
+  const line = { loses: false, down: false, refuses: false, breaks: false }
   const heard = <T>(answer: T) => {
     if (line.down) throw new CallError('no answer')
     return answer
@@ -33,10 +35,12 @@ function begun(...stored: Note[]) {
     },
     beside: async () => heard(stored.map(({ id, name }) => ({ id: id!, name }))),
     merge: (drafts) => merged(parts, drafts),
-    agree: (sent, now) => agree(parts, sent, now),
+    agree: (mine, now, base) => arrived(parts, { base, mine, now }),
     check: async (one) => one,
     async send(one) {
-      if (line.down) throw new CallError('no answer')
+      const lost = line.down || line.breaks
+      line.breaks = false
+      if (lost) throw new CallError('no answer')
       const id = one.id ?? stored.length + 1
       const at = stored.findIndex((old) => old.id === id)
       stored.splice(at < 0 ? stored.length : at, 1, { ...one, id })
@@ -73,6 +77,16 @@ it('stores what never arrived once, and only then', async () => {
   expect(await save()).toBeUndefined()
   line.down = false
   expect([stored.length, await save(), stored.length]).toEqual([0, 1, 1])
+})
+
+it('does not call saved what never arrived, even if it belongs to no part of the record', async () => {
+  const { line, draft, saving, save, stored } = begun({ id: 1, name: 'Night', text: '', colour: 'red' })
+  draft.value = { ...stored[0]! }
+  saving.begin()
+  draft.value = { ...draft.value, colour: 'blue' }
+  line.breaks = true
+  expect(await save()).toBeUndefined()
+  expect([await save(), stored[0]!.colour]).toEqual([1, 'blue'])
 })
 
 it('leaves alone what others have changed meanwhile', async () => {

@@ -5,7 +5,7 @@ import { onUnsaved } from '@/shell/page'
 import { same } from '@/utils/same'
 import { newcomers, Undecided, unlessRefused, useChange } from './change'
 import { CallError, quietly } from './client'
-import { agree, merged, mergedChoice, type Part, type Three } from './merge'
+import { arrived, merged, mergedChoice, type Part, type Three } from './merge'
 
 /** What is stored: a record, a list of them, or a setting. Each call is made `quietly`: failures are told here. */
 interface Keeping<D, I> {
@@ -25,8 +25,8 @@ interface KeepingRecord<D, I> extends Keeping<D, I> {
   beside(draft: D): Promise<readonly { id: I; name: string }[]>
   /** no two of these records have the same name */
   unique?: boolean
-  /** whether the stored record holds what was sent */
-  agree(sent: D, stored: D): boolean
+  /** whether the stored record holds what was sent, which was changed since `base` */
+  agree(sent: D, stored: D, base: D): boolean
   /** gives the id of a new record */
   send(draft: D): Promise<unknown>
 }
@@ -54,7 +54,8 @@ async function sureToKeep({ name }: Recorded) {
   const answer = await dialogs.confirm({
     title: t('common.prompt'),
     content: t('merge.deleted', { what: name }),
-    confirmText: t('merge.keep'),
+    cancelText: t('common.back'),
+    confirmText: t('common.keep'),
   })
   if (answer !== 'confirm') throw new Undecided()
 }
@@ -84,7 +85,7 @@ export function useSaving<D extends Recorded>(
     const made = async () => (unique ? await beside(sent!) : await others!.since()).find((one) => one.name === name)?.id
     const id = (sent.id ?? (await made())) as I | undefined
     const now = id === undefined ? undefined : await read(id)
-    if (!now || !agree(sent, now)) return undefined
+    if (!now || !agree(sent, now, base.value)) return undefined
     base.value = now
     draft.value = { ...draft.value, id }
     return { data: id }
@@ -166,7 +167,7 @@ export function useListed<D extends Recorded>(
     read: async (id) => (await quietly(list)).find((one) => one.id === id),
     beside: () => quietly(list),
     merge: (drafts) => merged(parts, drafts),
-    agree: (sent, stored) => agree(parts, sent, stored),
+    agree: (mine, now, base) => arrived(parts, { base, mine, now }),
     async send(one) {
       await send(one)
       return true // nobody asks for the id of a new one

@@ -1,3 +1,4 @@
+import type { ProjectType } from '@/config/kinds'
 import type { TextKey } from '@/locale'
 
 type Words = Readonly<Record<string, TextKey>>
@@ -14,6 +15,19 @@ const air: Words = {
   2: 'page.task.detail.heatSwap',
   3: 'page.task.detail.pangTong',
   7: 'page.task.detail.auto',
+}
+
+const projectTypes: Readonly<Record<ProjectType | 'fjjngz' | 'sjjngz' | 'zir', TextKey>> = {
+  100: 'page.lift.name',
+  129: 'page.user.zefDevice',
+  135: 'dict.heatPumps',
+  201: 'page.user.waterDevice',
+  203: 'dict.heatPumps',
+  299: 'page.user.airCompressorDevice',
+  fengjipanguan: 'pages.user.index.风机盘管',
+  fjjngz: 'dict.vrfRetrofit',
+  sjjngz: 'dict.chillerRetrofit',
+  zir: 'page.user.zir',
 }
 
 /** What the cloud's codes are called where its dictionaries have no word, or are not there yet. */
@@ -49,19 +63,7 @@ export const ownWords: Readonly<Record<string, Words>> = {
     3: 'page.heatpump.faultNotify.faultLevel3',
     4: 'page.heatpump.faultNotify.faultLevel4',
   },
-  /** types of projects */
-  deviceType: {
-    100: 'page.lift.name',
-    129: 'page.user.zefDevice',
-    135: 'dict.heatPumps',
-    201: 'page.user.waterDevice',
-    203: 'dict.heatPumps',
-    299: 'page.user.airCompressorDevice',
-    fengjipanguan: 'pages.user.index.风机盘管',
-    fjjngz: 'dict.vrfRetrofit',
-    sjjngz: 'dict.chillerRetrofit',
-    zir: 'page.user.zir',
-  },
+  deviceType: projectTypes,
   allEnumList: {
     'heatpump-masterType-moduleUnit': 'page.heatpump.moduleUnit',
     'heatpump-masterType-heatingUnit': 'page.heatpump.keepWarn',

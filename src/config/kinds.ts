@@ -3,10 +3,13 @@ import type { Route } from './pages'
 
 export type KindId = 'zef' | 'zir' | 'heatPump' | 'water' | 'air-compressor' | 'lift' | 'fengjipanguan'
 
+/** The cloud's types of projects. An integrated project names those of the equipment in it. */
+export type ProjectType = '100' | '129' | '135' | '201' | '203' | '299' | 'fengjipanguan'
+
 /** What the whole app must know of a kind of equipment without loading its folder. */
 export interface Kind {
   /** project types of this kind; the first is saved with the last project */
-  codes: readonly string[]
+  codes: readonly ProjectType[]
   /** the cloud's permission flag */
   flag: string
   home: Route
@@ -55,7 +58,8 @@ export const kinds: Readonly<Record<KindId, Kind>> = {
 
 export const kindIds = Object.keys(kinds) as KindId[]
 /** The kind of a project type. An integrated project has none of its own: several kinds may look after it. */
-export const kindOfType = (type?: string | number) => kindIds.find((id) => kinds[id].codes.includes(String(type)))
+export const kindOfType = (type?: string | number) =>
+  kindIds.find((id) => (kinds[id].codes as readonly string[]).includes(String(type)))
 
 type TabLook = 'home' | 'device' | 'faultTab' | 'energy' | 'user'
 

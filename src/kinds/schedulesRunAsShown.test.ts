@@ -105,7 +105,7 @@ async function makeAll(kind: ScheduleKind, times: Times) {
 
   const made = await opened(kind, 'add')
   const types = Object.keys(kind.types).slice(0, kind.oneType ? 1 : undefined)
-  if (kind.oneType) made.changeType(types[0]!)
+  if (kind.oneType) await made.changeType(types[0]!)
   for (const { ticks } of made.units.trees) ticks.toggleShown()
   made.change({ name: 'Made', ...repeatOf(1), startDate: firstPeriod().start, endDate: firstPeriod().end })
   for (const type of types) made.change({ commands: [...made.draft.value.commands, await composed(kind, made, type)] })
@@ -276,3 +276,21 @@ test.each(kinds.flatMap((kind) => places.map((place) => ({ ...kind, ...place }))
     expect(written(await log(), ...span)).toEqual(promised)
   },
 )
+
+test.each([
+  ['working days', 2, '2027-01-04'],
+  ['public holidays', 4, '2027-01-01'],
+])('whoever has saved a schedule for %s finds it in the list below', async (name, mode, day) => {
+  at(Date.parse('2026-12-31T12:00+01:00'))
+  seed()
+  await enter('frida', '1008', 'fengjipanguan')
+  const { date, rows } = effectScope().run(() => useSchedules(fanCoils, false))!
+  const made = await opened(fanCoils, 'add')
+  made.units.trees[0]!.ticks.toggleShown()
+  const { start: startDate, end: endDate } = firstPeriod()
+  const commands = [await composed(fanCoils, made, 'AC_FCU')]
+  made.change({ name, ...repeatOf(mode), startDate, endDate, commands })
+  await made.save()
+  await shortly(() => expect(date.value).toBe(day))
+  await shortly(() => expect(rows.value.map(({ scheduleName }) => scheduleName)).toContain(name))
+})

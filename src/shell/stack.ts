@@ -72,7 +72,7 @@ function make(route: Route, given: Given = {}): OpenPage {
       .map(([key, value]) => [key, String(value)]),
   )
   const page = shallowReactive<OpenPage>({ id: nextId++, route, query, isTab: isTab(route), state: 'loading' })
-  load(page)
+  void load(page)
   return page
 }
 

@@ -98,6 +98,20 @@ function find(
   return undefined
 }
 
+/**
+ * Asks what else a change means, to be said in the question before it: schedules may lean on what is changed. Without an
+ * answer the user is told so, and nothing is asked.
+ */
+export async function whatElse(ask?: () => Promise<string | undefined>): Promise<{ text?: string } | undefined> {
+  try {
+    return { text: ask && (await quietly(ask).catch(unlessRefused).finally(loading())) }
+  } catch (error) {
+    if (!(error instanceof CallError)) throw error
+    toastOnce(t('common.noAnswer'))
+    return undefined
+  }
+}
+
 /** The groups of the current project, and the changes to them. */
 export function useProjectGroups(calls = indoorGroups) {
   const projectId = session.project.value?.id ?? ''
@@ -139,9 +153,12 @@ export function useProjectGroups(calls = indoorGroups) {
     return ending === 'done'
   }
 
+  const tellOthers = () => (calls.changed ?? groupsChanged).emit()
+
   return {
     projectId,
     groups,
+    tellOthers,
     state: computed(() => (data.value ? 'ready' : failed.value ? 'failed' : 'loading')),
     load,
     ended,
@@ -151,23 +168,29 @@ export function useProjectGroups(calls = indoorGroups) {
     },
     async rename({ id, name: old }: GroupNode, name: string) {
       const done = await waiting(renamed.save(name, old, id))
-      if (done) toast(t('page.device.edit.editSuccess'))
+      if (done) {
+        tellOthers()
+        toast(t('page.device.edit.editSuccess'))
+      }
       return done
     },
     /** asks first; `left` is called after the deletion, before the groups are loaded again */
     async remove(group: GroupNode, left?: () => void) {
       const words = { ...groupWords, ...calls.words }
-      let also: string | undefined
-      try {
-        also = await waiting(quietly(async () => calls.alsoMeans?.(group)).catch(unlessRefused))
-      } catch (error) {
-        if (!(error instanceof CallError)) throw error
-        return toastOnce(t('common.noAnswer'))
-      }
-      const content = [t(words[group.children?.length ? 'removeFull' : 'remove']), also].filter(Boolean).join(' ')
-      if ((await dialogs.confirm({ title: t(words.removeTitle), content })) !== 'confirm') return
+      const also = await whatElse(calls.alsoMeans && (() => calls.alsoMeans!(group)))
+      if (!also) return
+      const content = [t(words[group.children?.length ? 'removeFull' : 'remove']), also.text]
+        .filter(Boolean)
+        .join('\n\n')
+      const answer = await dialogs.confirm({
+        title: t(words.removeTitle),
+        content,
+        cancelText: t('common.cancel'),
+        confirmText: t('page.group.delete'),
+      })
+      if (answer !== 'confirm') return
       if (!(await ended(removed.run(group.id), t('page.group.deleteSuccess')))) return
-      ;(calls.changed ?? groupsChanged).emit({ deleted: true })
+      tellOthers()
       left?.()
       await load()
     },

@@ -1,3 +1,4 @@
+import type { ProjectType } from '@/config/kinds'
 import type { TextKey } from '@/locale'
 import { stored } from '@/shell/storage'
 import type { ProjectKind } from './projects'
@@ -23,7 +24,8 @@ export const searches = {
   clear: () => record.remove(),
 }
 
-const HELD: Record<string, TextKey> = {
+const HELD: Readonly<Record<ProjectType | 'fjjngz', TextKey>> = {
+  100: 'page.user.lift',
   129: 'page.zir.fault.system1',
   fjjngz: 'page.zir.fault.system1',
   203: 'page.zir.heatpump',
@@ -35,5 +37,5 @@ const HELD: Record<string, TextKey> = {
 
 /** Names the kinds of equipment in an integrated project. Several types can be of one kind, which is named once. */
 export const heldTexts = (types: readonly (string | number)[] = []): TextKey[] => [
-  ...new Set(types.flatMap((type) => HELD[type] ?? [])),
+  ...new Set(types.flatMap((type) => (HELD as Record<string, TextKey>)[type] ?? [])),
 ]

@@ -99,7 +99,6 @@ export interface RepairKind {
   map?: 'zef' | 'heatPump'
   /** a place that was chosen on the map also brings its area */
   mapTellsArea?: boolean
+  /** a second order about the same takes the place of the first, so it can be sent again */
   send(order: Order): Promise<unknown>
-  /** whether an order without an answer has arrived; left out where a second one replaces the first */
-  hasArrived?(order: Order): Promise<boolean>
 }

@@ -119,8 +119,6 @@ export interface ScheduleKind {
   types: Readonly<Record<string, UnitType>>
   /** the type of a schedule, from those of its commands */
   typeOf(types: ReadonlySet<string>): string
-  /** a stored schedule commands just the units that it names, also one for all units */
-  exact?: boolean
   /** all commands of a type are for the units of its first one */
   firstDecides?: boolean
   /** a schedule is for one type of units, which is chosen first */

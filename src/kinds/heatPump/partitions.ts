@@ -1,16 +1,14 @@
 import type { GroupNode } from '@/api/calls/devices'
 import type { HeatPumpPartition, HeatPumpUnit, MasterType } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
-import { allRows } from '@/api/pages'
 import type { groupsChanged } from '@/features/groups/changes'
 import type { GroupCalls } from '@/features/groups/projectGroups'
 import type { TreeShape } from '@/features/groups/tickTree'
 import { t } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
 import { isNameAllowed } from '@/utils/names'
-import { session } from '@/store/session'
 import { DEVICE_TYPE, isUnpartitioned, UNPARTITIONED } from './devices'
-import { allSchedules, commandsOf } from './schedule'
+import { meansForSchedules } from './reach'
 
 /** Heat pumps stand in partitions, which are groups of their own with fewer levels. */
 
@@ -69,18 +67,10 @@ const codesIn = (group: GroupNode): string[] => [
   known.get(String(group.id))?.partitionCode ?? '',
   ...(group.children ?? []).flatMap(codesIn),
 ]
-/** Warns before a partition is deleted: schedules for whatever units it has will keep to those that it has now. */
-async function scheduleWarning(group: GroupNode): Promise<string | undefined> {
+/** What a deleted partition means for schedules: its units then stand in none. */
+function scheduleWarning(group: GroupNode): Promise<string | undefined> {
   const codes = new Set(codesIn(group))
-  const ask = { ...allSchedules, startTime: null, endTime: null, projectId: session.project.value?.id ?? '' }
-  const names = (await allRows(api.postSchedulePage, ask))
-    .filter((one) =>
-      commandsOf(one).some(({ hpControlDeviceQry: query }) =>
-        query?.partitionCodeList?.some((code) => codes.has(String(code))),
-      ),
-    )
-    .map(({ name }) => `“${name}”`)
-  return names.length ? t('schedule.standFor', { names: names.join(', ') }) : undefined
+  return meansForSchedules(({ place }) => place.some((code) => codes.has(code)), '', codes)
 }
 
 /** How the page that manages groups shows and changes partitions. */

@@ -13,9 +13,9 @@ const projectCode = () => session.project.value?.code ?? ''
 export const canRepair = async () => !!(await api.getIsSupportRepair({ projectCode: projectCode() })).data
 
 /** The machines of the project that need a repair. Who sees no warnings orders none because of them. */
-async function needy({ filter, warns, diagnoses }: Plant) {
+async function needy({ filter, warns, warningTab, diagnoses }: Plant) {
   const { data = [] } = await api.getRepairDeviceInfo({ projectCode: projectCode(), ...filter })
-  if ((warns && diagnoses()) || !data.length) return data
+  if (warningTab || (warns && diagnoses()) || !data.length) return data
   const projectId = session.project.value?.id ?? ''
   const faults = await allRows(api.getDevicesFaultByPage, { projectId, status: 1, ...filter })
   const broken = new Set(faults.map(({ nid }) => nid))
@@ -25,7 +25,7 @@ async function needy({ filter, warns, diagnoses }: Plant) {
 /** Reports every machine that needs it: one engineer comes for all of them. */
 export async function reportAll(plant: Plant) {
   const data = await needy(plant)
-  if (!data.length) return toast(t('pages.water.detail.hasRepairOrder'))
+  if (!data.length) return toast(t('repair.nothingToReport'))
   if (data.length > 1) {
     const content = t('page.water.warning.multipleRepair')
     if ((await dialogs.alert({ title: t('common.prompt'), content })) !== 'confirm') return

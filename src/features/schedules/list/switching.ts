@@ -11,11 +11,12 @@ import { session } from '@/store/session'
 import { isSameId } from '@/utils/same'
 import type { ScheduleKind, Standing, SwitchedKind } from '../kind'
 import { othersIn } from '../wizard/conflicts'
-import { storedForm } from '../wizard/draft'
+import { draftOf, storedForm } from '../wizard/draft'
+import { sureOfNights } from '../wizard/nights'
 
 /**
- * Whether a schedule, or one of its commands, can be switched on without a conflict. If another schedule is in the way,
- * the user is told.
+ * Whether a schedule, or one of its commands, can be switched on. If another schedule is in the way, the user is told;
+ * if units would stay on for long, they are asked.
  */
 async function isFree({ calls, page }: SwitchedKind, scheduleId: string, command?: string | number): Promise<boolean> {
   const { data } = await quietly(() => calls.read({ scheduleId }))
@@ -25,7 +26,11 @@ async function isFree({ calls, page }: SwitchedKind, scheduleId: string, command
   )
   if (!form.taskInstructList.length) return true
   const others = othersIn((await quietly(() => calls.conflicts(form))).data ?? [])
-  if (!others.length) return true
+  if (!others.length) {
+    const on = draftOf(data, false)
+    const commands = on.commands.map((one) => (isSameId(one.id, command) ? { ...one, status: 'ENABLE' as const } : one))
+    return sureOfNights(on, commands, t('page.remoteControl.open'))
+  }
   const answer = await dialogs.confirm({
     title: t('schedule.staysOff'),
     content: others.map(({ names, times, why }) => `${names} ${times}\n${why}`).join('\n\n'),

@@ -5,24 +5,28 @@ import { quietly } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { useSaving } from '@/api/saving'
 import { usage } from '@/api/usage'
-import { t } from '@/locale'
+import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
-import { same } from '@/utils/same'
+import { isSameId, same } from '@/utils/same'
 import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
 import { scheduleMade } from '../list/list'
 import { addDays } from '@/utils/days'
-import { everRuns, nextRun } from '../rule/runDays'
+import { everRuns, nextRun, nextStoredRun } from '../rule/runDays'
+import { excludedIn } from '../rule/terms'
 import { isStored, mergedWhole, type Whole } from './merging'
+import { sureOfNights } from './nights'
 import { useUnits } from './units'
 
 /**
  * the first run can be so many days later than the app expects, because of public holidays that only the cloud knows
  */
 const HOLIDAYS = 14
+/** the first run can be that late if the app knows none of the days, which are public holidays */
+const YEAR = 366
 
 export type Mode = 'add' | 'edit' | 'copy' | 'view'
 
@@ -32,8 +36,14 @@ export function waiting<T>(ask: () => Promise<T>): Promise<T> {
   return quietly(ask).finally(done)
 }
 
-export const sure = async (content: string, more?: { confirmText: string; cancelText?: string }) =>
-  (await dialogs.confirm({ title: t('common.prompt'), content, ...more })) === 'confirm'
+const sure = async (content: string, cancel: TextKey, confirm: TextKey) =>
+  (await dialogs.confirm({
+    title: t('common.prompt'),
+    content,
+    cancelText: t(cancel),
+    confirmText: t(confirm),
+  })) === 'confirm'
+const sureToSave = (content: string) => sure(content, 'common.back', 'common.saveAnyway')
 
 /** Whether a schedule runs on any day of its period; if not, the user is told. */
 export async function daysCome(draft: Parameters<typeof everRuns>[0]): Promise<boolean> {
@@ -53,24 +63,32 @@ export async function sureOfRuns(
   const meant = commands.filter(({ status }) => status !== 'DISABLE')
   if (draft.status === 'DISABLE' || !meant.length) return true
   const runs = await Promise.all(meant.map(({ runTime }) => everRuns(draft, runTime)))
-  if (!runs.includes(true)) return (await daysCome(draft)) && sure(t('schedule.neverRuns'))
+  if (!runs.includes(true)) return (await daysCome(draft)) && sureToSave(t('schedule.neverRuns'))
   const late = meant.filter(({ id }, i) => id === undefined && !runs[i]).map(({ runTime }) => runTime)
   return (
-    !late.length || sure(t('schedule.timeOver', { time: getTZLabel(session.project.value, late.sort().join(', ')) }))
+    !late.length ||
+    sureToSave(t('schedule.timeOver', { time: getTZLabel(session.project.value, late.sort().join(', ')) }))
   )
 }
 
 /** Asks before a command is removed from a schedule. */
-export const sureToDrop = () =>
-  sure(t('page.schedule.home.deleteInstructTip'), {
-    confirmText: t('page.group.yes'),
-    cancelText: t('page.group.no'),
-  })
+export const sureToDrop = () => sure(t('page.schedule.home.deleteInstructTip'), 'common.cancel', 'page.group.delete')
+
+const sureToEmpty = async () =>
+  (await dialogs.confirm({
+    title: t('common.prompt'),
+    content: t('schedule.otherType'),
+    cancelText: t('common.keep'),
+    confirmText: t('schedule.changeType'),
+    loses: true,
+  })) === 'confirm'
 
 const sureToDelete = (brief?: boolean) =>
-  brief
-    ? sure(t('page.schedule.home.deleteInstructTip'), { confirmText: t('page.group.delete') })
-    : sure(t('page.heatPump.schedule.deleteTipe'))
+  sure(
+    t(brief ? 'page.schedule.home.deleteInstructTip' : 'page.heatPump.schedule.deleteTipe'),
+    'common.cancel',
+    'page.group.delete',
+  )
 
 /** Asks, then deletes a schedule. Returns whether it is gone. */
 export function useRemoval({
@@ -139,10 +157,8 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   function take(now: ScheduleRecord) {
     const { ticked, ...one } = read(now, mode.value !== 'edit')
     given = draft.value = one
-    // `isAll` is stored for the first tree only
-    units.trees.forEach((tree, i) =>
-      tree.choose(ticked[i]!, !i && !kind.exact && now.isAll === 1 && ticked[i]!.length > 0),
-    )
+    // just the units that it names, also if it says that they are all: others may have come, or be in nobody's sight
+    units.trees.forEach((tree, i) => tree.choose(ticked[i]!))
     saving.begin()
   }
 
@@ -175,18 +191,28 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     const all = one.commands
     const commands = all.filter(({ type }) => units.of(type).length)
     if (!commands.length) return void toast(t('page.schedule.create.addScheduleInstruct'))
-    if (commands.length < all.length && !(await sure(t('schedule.withoutUnits', { n: all.length - commands.length }))))
+    if (
+      commands.length < all.length &&
+      !(await sureToSave(t('schedule.withoutUnits', { n: all.length - commands.length })))
+    )
       return undefined
-    if (differs(commands) && !(await sure(t('schedule.otherUnits')))) return undefined
+    if (differs(commands) && !(await sureToSave(t('schedule.otherUnits')))) return undefined
     const idle = Object.entries(kind.types).filter(
       ([type]) => units.of(type).length && !commands.some((command) => command.type === type),
     )
     const names = idle.map(([, { short, title }]) => t((short ?? title)!)).join(', ')
-    if (idle.length && !(await sure(t('schedule.withoutCommands', { type: names })))) return undefined
+    if (idle.length && !(await sureToSave(t('schedule.withoutCommands', { type: names })))) return undefined
     if (!(await sureOfRuns(one, commands))) return undefined
+    if (one.status !== 'DISABLE' && !(await sureOfNights(one, commands, t('common.saveAnyway')))) return undefined
 
     const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
-    const ready = { ...one, name: one.name.trim(), scheduleType: one.scheduleType || ('NORMAL' as const), commands }
+    const ready = {
+      ...one,
+      name: one.name.trim(),
+      scheduleType: one.scheduleType || ('NORMAL' as const),
+      excludeDate: excludedIn(one.excludeDate, one),
+      commands,
+    }
     conflicts.value = (await waiting(() => kind.calls.conflicts(written(ready)))).data ?? []
     return conflicts.value.length
       ? undefined
@@ -206,6 +232,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     ...(record.value && kind.returned?.(record.value)),
   })
 
+  const calendar = async (start: string, end: string) =>
+    (await kind.calls.period({ start, end, projectId: session.project.value?.id ?? '' })).data ?? []
+
   const saving = useSaving(whole, {
     async read(scheduleId) {
       const { data } = await quietly(() => kind.calls.read({ scheduleId }))
@@ -213,13 +242,10 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     },
     /** the schedules from its start until its first run, among which it must be if it was stored without an answer */
     async beside(one) {
-      const first = (await nextRun(one, '24:00', `${one.startDate} 00:00`)) ?? one.startDate
-      const projectId = session.project.value?.id ?? ''
-      const ask = { start: one.startDate, end: addDays(first, HOLIDAYS), projectId }
-      const { data } = await waiting(() => kind.calls.period(ask))
-      return (data ?? []).flatMap(({ tasks }) =>
-        tasks.map((task) => ({ id: task.scheduleId, name: task.scheduleName })),
-      )
+      const first = await nextRun(one, '24:00', `${one.startDate} 00:00`)
+      const last = first ? addDays(first, HOLIDAYS) : addDays(one.startDate, YEAR)
+      const days = await waiting(() => calendar(one.startDate, last))
+      return days.flatMap(({ tasks }) => tasks.map((task) => ({ id: task.scheduleId, name: task.scheduleName })))
     },
     merge: (drafts) => mergedWhole(kind, drafts),
     agree: (sent, now) => isStored(kind, sent, now),
@@ -253,9 +279,10 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       draft.value = { ...draft.value, ...part }
       if (untouched) given = draft.value
     },
-    /** another type has other units and other commands: both are emptied */
-    changeType(masterType: string) {
+    /** Another type has other units and other commands: both are emptied, which is asked about first. */
+    async changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
+      if ((units.chosen.value.length || draft.value.commands.length) && !(await sureToEmpty())) return
       draft.value = { ...draft.value, masterType, matching: undefined, commands: [] }
       units.trees.forEach((tree) => tree.choose([]))
     },
@@ -271,7 +298,12 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
         const times = commands.map(({ runTime }) => runTime).sort()
         // nobody waits for the list below to turn to its day
         const { startDate } = draft.value
-        void nextRun(draft.value, times.at(-1)).then((day) => scheduleMade.emit(day ?? startDate))
+        void nextStoredRun(draft.value, times.at(-1)!, async (start, end) => {
+          const days = await quietly(() => calendar(start, end))
+          return days.flatMap(({ day, tasks }) => (tasks.some((one) => isSameId(one.scheduleId, saved)) ? day : []))
+        })
+          .catch(() => undefined)
+          .then((day) => scheduleMade.emit(day ?? startDate))
       }
       return saved
     },

@@ -12,7 +12,6 @@ import { reach as coils } from '@/kinds/fengjipanguan/members'
 import { reach as rooms } from '@/kinds/zef/members'
 import { reach as integrated } from '@/kinds/zir/members'
 import { t } from '@/locale'
-import type { DialogTexts } from '@/shell/dialogs'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
 import { isSameId } from '@/utils/same'
@@ -94,8 +93,7 @@ export function useScope(held?: Held) {
           containOutdoor: withOutdoor ? 1 : 0,
         }),
       ),
-    unsaved: (): boolean | DialogTexts =>
-      saving.changed() && { title: t('page.member.manage.backTip1'), content: undefined },
+    unsaved: (): boolean | string => saving.changed() && t('page.member.manage.backTip1'),
   })
 
   return {
@@ -105,7 +103,10 @@ export function useScope(held?: Held) {
     outdoor,
     chosen,
     load,
-    /** of somebody who holds the role already */
-    save: saving.save,
+    /**
+     * Of somebody who holds the role already. The same devices are not sent again: that would turn "the whole project"
+     * into a list of today's devices.
+     */
+    save: async () => !saving.changed() || saving.save(),
   }
 }
