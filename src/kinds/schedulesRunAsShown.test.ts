@@ -8,12 +8,13 @@ import type { KindId } from '@/config/kinds'
 import CommandStep from '@/features/schedules/commands/CommandStep.vue'
 import type { ScheduleKind } from '@/features/schedules/kind'
 import { useSchedules } from '@/features/schedules/list/list'
-import { useSwitch } from '@/features/schedules/list/switching'
+import { knownRecord, knownRow } from '@/features/schedules/list/known'
+import { useRemoval, useSwitch } from '@/features/schedules/list/switching'
 import { addDays } from '@/utils/days'
 import { repeatOf } from '@/features/schedules/rule/rule'
 import { firstPeriod } from '@/features/schedules/rule/terms'
 import type { DraftCommand } from '@/features/schedules/wizard/draft'
-import { useRemoval, useSchedule, type Mode } from '@/features/schedules/wizard/editing'
+import { useSchedule, type Mode } from '@/features/schedules/wizard/editing'
 import { allTexts, t } from '@/locale'
 import { openDialogs } from '@/shell/dialogs'
 import { sessionToken } from '@/store/keys'
@@ -148,18 +149,20 @@ async function makeAll(kind: ScheduleKind, times: Times) {
 
   const double = await opened(kind, 'copy', id)
   double.change({ name: 'Stays off', status: 'DISABLE' })
-  const row = { scheduleId: (await double.save())!, status: 'DISABLE' }
+  const shown = async (scheduleId?: string) =>
+    knownRecord(kind, (await kind.calls.read({ scheduleId: scheduleId! })).data!)
+  const row = await shown(await double.save())
   await effectScope()
     .run(() => useSwitch(kind, () => row, vi.fn()))!
     .turn()
 
   const gone = await opened(kind, 'copy', id)
   gone.change({ name: 'Deleted', commands: moved(gone.draft.value.commands, times.deleted) })
-  expect(await useRemoval(kind)((await gone.save())!)).toBe(true)
+  expect(await useRemoval(kind)(await shown(await gone.save()))).toBe(true)
   expect(questions).toEqual([
     t('schedule.neverRuns'),
     expect.stringContaining('“Changed” already commands'),
-    t('page.heatPump.schedule.deleteTipe'),
+    expect.stringContaining(t('acting.forGood')),
   ])
 }
 
@@ -179,6 +182,11 @@ async function announced(kind: ScheduleKind): Promise<Run[]> {
   expect(rows.value.filter(({ isActive }) => isActive).map(({ scheduleName }) => scheduleName)).toEqual(
     expect.arrayContaining(['Changed', 'Today']),
   )
+  // a row that tells something else than the record would make every tap on it ask whether it was changed
+  for (const row of rows.value) {
+    const { record, ...stored } = knownRecord(kind, (await kind.calls.read({ scheduleId: row.scheduleId })).data!)
+    expect(knownRow(kind, row), record!.name).toEqual(stored)
+  }
   const shown = [date.value, addDays(date.value, 1), addDays(date.value, 2)]
   return days.value
     .filter(({ day }) => shown.includes(day))
