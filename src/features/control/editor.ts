@@ -115,6 +115,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     sections,
     changed: sent.changed,
     unsent: sent.unsent,
+    overtaken: wished.overtaken,
     touched,
     isBound,
     isOff: wished.isOff,

@@ -89,15 +89,16 @@ export const commandUnit = (
 /** ms after which a command is sent without having looked */
 const LOOK_LIMIT = 5000
 /**
- * Looks at the units once more before they are commanded, and gives the commands to send; nothing if somebody has
- * switched them off meanwhile, or changed them otherwise so that these would do nothing. The user is told.
+ * Looks at the units once more before they are commanded, and gives the commands as they were on the screen at the tap.
+ * Nothing if these do not apply any more, since somebody has switched the units off meanwhile, chosen another mode or
+ * the like. The user is told.
  */
 export async function commandsNow(editor: CommandEditor, section: Section, reload?: () => Promise<void>) {
   const wanted = editor.output(section)
   if (reload) await quietly(reload, LOOK_LIMIT)
   await quietly(() => editor.load(true), LOOK_LIMIT)
   const now = editor.output(section)
-  if (wanted.every(({ name }) => now.some((one) => one.name === name))) return now
+  if (wanted.every(({ name }) => now.some((one) => one.name === name))) return wanted
   return void toast(t('control.changedMeanwhile'))
 }
 

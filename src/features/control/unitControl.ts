@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { keepFresh } from '@/api/fresh'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
@@ -50,28 +50,31 @@ export function useUnitControl({ editor, underWay, load, reload, refusal, pause,
   const waiting = ref(false)
   let latest = 0
 
-  /** the commands of a section; nothing if they cannot be sent, and the user has been told why */
-  function commandsOf(section: Section) {
-    const controls = editor.output(section)
-    const why = refusal(section) ?? (controls.length ? undefined : t('page.remote-control.noCommand'))
-    return why === undefined ? controls : void toast(why)
+  /** whether the commands of a section can be sent now; if not, the user has been told why */
+  function canSend(section: Section) {
+    const why = refusal(section) ?? (editor.output(section).length ? undefined : t('page.remote-control.noCommand'))
+    if (why !== undefined) toast(why)
+    return why === undefined
   }
   /**
-   * What is to be sent: the commands as they are after another look at the unit. Nothing if they cannot be sent, if
-   * another command was sent meanwhile or if the page was left. `begins` is called once the look begins.
+   * What is to be sent, after another look at the unit. Nothing if it cannot be sent, if another command was sent
+   * meanwhile or if the page was left. `begins` is called once the look begins.
    */
   async function wanted(section: Section = 'normal', begins?: () => void) {
-    if (underWay() || !commandsOf(section)) return
+    if (underWay() || !canSend(section)) return undefined
     begins?.()
     const mine = ++latest
     waiting.value = true
     if (pause) await new Promise((resolve) => setTimeout(resolve, pause))
-    if (mine !== latest) return
-    const stands = (!pause || shown.value) && (await commandsNow(editor, section, reload))
-    if (mine !== latest) return
+    if (mine !== latest) return undefined
+    const controls = !pause || shown.value ? await commandsNow(editor, section, reload) : undefined
+    if (mine !== latest) return undefined
     waiting.value = false
-    return stands && !underWay() ? commandsOf(section) : undefined
+    return controls && !underWay() && canSend(section) ? controls : undefined
   }
+
+  // what was set for a mode that others have changed is not sent any more
+  watch(editor.overtaken, (is) => is && toast(t('control.changedMeanwhile')))
 
   askBeforeLeaving(() => {
     latest++ // cancels a command that is still waiting
