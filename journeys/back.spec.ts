@@ -15,7 +15,7 @@ test('back from a tab comes home first, and a command on its way lets its page g
   await front.getByRole('button', { name: 'Increase' }).tap()
   await app.back()
   await expect(app.dialog).toContainText('have not been issued')
-  await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
+  await app.dialog.getByRole('button', { name: 'Stay' }).tap()
   await front.getByRole('button', { name: 'Send' }).tap()
   await expect(front.locator('[aria-busy=true]')).toBeVisible()
   await app.back()

@@ -31,7 +31,7 @@ test('two units get a name and a new group, and are found by it', async ({ app }
   await group.tap()
   await app.button('Move here').tap()
   await expect(app.dialog, 'it asks first').toContainText('Laboratory')
-  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await app.dialog.getByRole('button', { name: 'Move' }).tap()
   await app.dialog.getByRole('button', { name: 'View details' }).tap()
   await expect(app.page.locator('.frame.front[data-page="pages/device/checkDevice/index"]')).toBeVisible()
 

@@ -16,7 +16,7 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   // away from the home page, where dialogs tell of new faults
   await app.go('pages/heatPump-schedule/index')
   await page.addLocatorHandler(app.dialog.getByText('The equipment has a fault code'), () =>
-    app.dialog.getByRole('button', { name: 'Cancel' }).tap(),
+    app.dialog.getByRole('button', { name: 'Close' }).tap(),
   )
 
   await app.button('New schedule').tap()

@@ -3,7 +3,7 @@ import { expect, test, type App } from './app'
 async function enter(app: App) {
   // the home may tell of new faults at any moment
   await app.page.addLocatorHandler(app.dialog.getByText('The equipment has a fault code'), () =>
-    app.dialog.getByRole('button', { name: 'Cancel' }).tap(),
+    app.dialog.getByRole('button', { name: 'Close' }).tap(),
   )
   await app.enter('theo')
   await app.front.getByText('Commercial heat pump').first().tap()
@@ -25,7 +25,7 @@ test('one heat pump is set to cool, and its card shows it once it has obeyed', a
     .getAttribute('aria-valuenow')
   expect(set).not.toBe(before)
   await app.button('Send').tap()
-  await app.dialog.getByRole('button', { name: 'I got it!' }).tap()
+  await app.dialog.getByRole('button', { name: 'Send' }).tap()
   await app.dialog.getByRole('button', { name: 'Close' }).tap()
   await expect(app.button('Send')).toHaveAttribute('aria-busy', 'false')
   await app.back()
@@ -72,7 +72,7 @@ test('a heat pump is moved to another partition, and a refusal can be tried agai
   await expect(app.dialog).toContainText('Roof')
   const refusal = { success: false, errorMsg: 'Somebody else moves it' }
   await app.page.route('**/migratePartition', (route) => route.fulfill({ json: refusal }), { times: 1 })
-  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await app.dialog.getByRole('button', { name: 'Move' }).tap()
   await expect(app.page.getByText('Somebody else moves it')).toBeVisible()
   await app.page.waitForTimeout(500) // a tap right after the last would be dropped as the second half of a double tap
   await app.dialog.getByRole('button', { name: 'Retry' }).tap()

@@ -11,7 +11,7 @@ test('somebody orders the repair of a lift, follows it, and takes it back', asyn
   await expect(order).toHaveCount(1)
   await expect(order).toContainText('Waiting')
   await order.getByRole('button', { name: 'Cancel service' }).tap()
-  await app.dialog.getByRole('button', { name: 'Confirm' }).tap()
+  await app.dialog.getByRole('button', { name: 'Cancel service' }).tap()
   await expect(order).toContainText('Cancelled')
   await expect(order.getByRole('button')).toHaveCount(0)
 

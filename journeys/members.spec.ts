@@ -22,7 +22,7 @@ test('a new colleague is given one tower, chooses a password and sees exactly th
 
   await app.go('pages/user/setting/index')
   await button('Logout').tap()
-  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await app.dialog.getByRole('button', { name: 'Logout' }).tap()
   await button('Sign up').tap()
   await front.getByPlaceholder('Please enter the email address').fill('kim@velacor.example')
   await front.getByRole('checkbox').tap()

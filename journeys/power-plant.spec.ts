@@ -38,7 +38,7 @@ test('a task of the grid is rejected in time, and fewer devices take part in the
     await expect(app.front.getByRole('dialog')).toContainText(words)
     await app.button(on).tap()
   }
-  await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
+  await app.dialog.getByRole('button', { name: 'Not now' }).tap()
 
   const task = app.front.locator('article').first()
   await expect(task).toContainText('Task pending response')

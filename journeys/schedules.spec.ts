@@ -51,7 +51,7 @@ test('a schedule switches off one floor at night and leaves the others alone, th
 
   await app.button('Management').tap()
   await front.getByRole('menuitem', { name: 'Delete' }).tap()
-  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await app.dialog.getByRole('button', { name: 'Delete' }).tap()
   await expect(app.toast).toHaveText('Schedule deleted')
   await front.getByRole('tab', { name: 'Month' }).tap() // nothing may be scheduled today
   await expect(front).toContainText('Working hours')
@@ -75,7 +75,7 @@ test('a copy that collides waits while the schedule in its way is looked at and 
   await app.dialog.getByRole('button', { name: 'View Details' }).first().tap()
   await app.button('Management').tap()
   await front.getByRole('menuitem', { name: 'Delete' }).tap()
-  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await app.dialog.getByRole('button', { name: 'Delete' }).tap()
   await app.button('Done').tap()
   await expect(app.dialog).toContainText('Office hours')
 })

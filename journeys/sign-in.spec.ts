@@ -65,7 +65,7 @@ test('who looks around without an account switches nobody else’s machines', as
   const before = running()
   const changed = () => [...knownBuildings()].flatMap(({ site }, i) => (running()[i] === before[i] ? [] : site.name))
   await app.front.getByRole('button', { name: 'All devices off' }).tap()
-  await app.dialog.getByRole('button', { name: 'OK' }).tap()
+  await app.dialog.getByRole('button', { name: 'Run' }).tap()
   await expect.poll(changed).toEqual(['Demo office building'])
 
   await app.go('pages/user/setting/index')
@@ -78,7 +78,7 @@ test('the newest agreement is asked for, and declining signs out', async ({ app 
   people.get('u10')!.agreed.clear() // tomorrow there is another
   await app.page.reload()
   await expect(app.dialog).toContainText('Privacy Agreement')
-  await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
+  await app.dialog.getByRole('button', { name: 'Not now' }).tap()
   await expect(app.button('Login')).toBeVisible()
   const left = await app.page.evaluate(() => Object.keys(localStorage).sort())
   expect(left.filter((key) => !['LANG', 'stelvane-dicts', 'theme', 'currentServiceCenter'].includes(key))).toEqual([])

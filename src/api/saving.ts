@@ -54,7 +54,8 @@ async function sureToKeep({ name }: Recorded) {
   const answer = await dialogs.confirm({
     title: t('common.prompt'),
     content: t('merge.deleted', { what: name }),
-    confirmText: t('merge.keep'),
+    cancelText: t('common.back'),
+    confirmText: t('common.keep'),
   })
   if (answer !== 'confirm') throw new Undecided()
 }

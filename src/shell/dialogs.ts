@@ -1,20 +1,28 @@
 import { shallowReactive } from 'vue'
 import { t } from '@/locale'
 
-export interface DialogTexts {
+interface Told {
   title?: string
   content?: string
-  confirmText?: string
-  cancelText?: string
   /** a tap beside it closes it: it only tells something */
   light?: boolean
+}
+/** Something that is told, with one button. */
+export interface Notice extends Told {
+  confirmText?: string
+}
+/** Each button of a question names what it does; the careful one, which answers "cancel", comes first. */
+export interface Question extends Told {
+  cancelText: string
+  confirmText: string
+  /** "confirm" throws away what somebody has filled in: the other button is the highlighted one */
+  loses?: boolean
 }
 
 export type DialogAnswer = 'confirm' | 'cancel' | 'closed'
 
-export interface OpenDialog extends DialogTexts {
+export type OpenDialog = (({ readonly kind: 'alert' } & Notice) | ({ readonly kind: 'confirm' } & Question)) & {
   readonly id: number
-  readonly kind: 'alert' | 'confirm'
   readonly answer: (answer: DialogAnswer) => void
 }
 
@@ -23,14 +31,11 @@ export const openDialogs = shallowReactive<OpenDialog[]>([])
 
 let nextId = 1
 
-function ask(kind: OpenDialog['kind'], texts: DialogTexts, over?: AbortSignal): Promise<DialogAnswer> {
-  return new Promise((resolve) => {
+function ask(asked: ({ kind: 'alert' } & Notice) | ({ kind: 'confirm' } & Question), over?: AbortSignal) {
+  return new Promise<DialogAnswer>((resolve) => {
     const dialog: OpenDialog = {
-      confirmText: t('common.confirm'),
-      cancelText: t('common.cancel'),
-      ...texts,
+      ...asked,
       id: nextId++,
-      kind,
       answer(answer) {
         const at = openDialogs.indexOf(dialog)
         if (at < 0) return
@@ -48,11 +53,16 @@ function ask(kind: OpenDialog['kind'], texts: DialogTexts, over?: AbortSignal): 
  * for a question that no longer applies.
  */
 export const dialogs = {
-  alert: (texts: DialogTexts) => ask('alert', texts) as Promise<'confirm' | 'closed'>,
-  confirm: (texts: DialogTexts, over?: AbortSignal) => ask('confirm', texts, over),
+  alert: (notice: Notice) => ask({ kind: 'alert', ...notice }) as Promise<'confirm' | 'closed'>,
+  confirm: (question: Question, over?: AbortSignal) => ask({ kind: 'confirm', ...question }, over),
 }
 
 /** Asks whether what was filled in may be lost. Pages and sheets do so by themselves. */
-export const sureToLeave = async (texts?: DialogTexts) =>
-  (await dialogs.confirm({ title: t('common.prompt'), content: t('page.schedule.create.validQuit'), ...texts })) ===
-  'confirm'
+export const sureToLeave = async (content = t('page.schedule.create.validQuit')) =>
+  (await dialogs.confirm({
+    title: t('common.prompt'),
+    content,
+    cancelText: t('common.stay'),
+    confirmText: t('page.schedule.create.quitBtn'),
+    loses: true,
+  })) === 'confirm'

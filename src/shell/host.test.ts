@@ -38,8 +38,10 @@ beforeEach(async () => {
   document.querySelector<HTMLElement>('.frame button')!.focus()
 })
 
+const buttons = { cancelText: 'No', confirmText: 'Yes' }
+
 test('a question takes the keys, and gives them back where they were', async () => {
-  const answer = dialogs.confirm({ title: 'Off?' })
+  const answer = dialogs.confirm({ title: 'Off?', ...buttons })
   await flushPromises()
   expect(focused()).toContain('Off?')
   expect(main()).toBe('true')
@@ -54,7 +56,7 @@ test('a question that comes up while something loads can be answered', async () 
   const done = loading('Saving')
   await flushPromises()
   expect(masks()).toBe(1)
-  const answer = dialogs.confirm({ title: 'Yours or theirs?' })
+  const answer = dialogs.confirm({ title: 'Yours or theirs?', ...buttons })
   await flushPromises()
   expect(masks()).toBe(0)
   await goBack()
@@ -76,12 +78,12 @@ test('the back key closes a question before the page that came beneath it', asyn
 })
 
 test('a question goes with the page that asked, but not with the start of the app', async () => {
-  const answer = dialogs.confirm({ title: 'Off?' })
+  const answer = dialogs.confirm({ title: 'Off?', ...buttons })
   relaunch('pages/login/index_en')
   expect(await answer).toBe('closed')
 
   relaunch('pages/landing/index')
-  void dialogs.confirm({ title: 'Run the shortcut?' })
+  void dialogs.confirm({ title: 'Run the shortcut?', ...buttons })
   relaunch('pages/zef/index')
   expect(openDialogs).toHaveLength(1)
   await goBack()

@@ -1,6 +1,6 @@
 import { computed, inject, onScopeDispose, shallowReactive, watch } from 'vue'
 import { t } from '@/locale'
-import { sureToLeave, type DialogTexts } from './dialogs'
+import { sureToLeave } from './dialogs'
 import { toast } from './notices'
 import { pageKey, type PageContext } from './page'
 import { shell, top, back } from './stack'
@@ -47,7 +47,7 @@ export const knowPage = (id: number, context: PageContext) => {
 /** Whether the page in front, or all these, may be closed. Asks if that would lose what somebody has filled in. */
 export async function mayLeave(pages = shell.stack.slice(-1)): Promise<boolean> {
   for (const fn of pages.flatMap(({ id }) => contexts.get(id)?.hooks.unsaved ?? [])) {
-    const lost = (fn as () => boolean | DialogTexts)()
+    const lost = (fn as () => boolean | string)()
     if (lost) return sureToLeave(lost === true ? undefined : lost)
   }
   return true

@@ -9,7 +9,6 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
-import type { DialogTexts } from './dialogs'
 import { painted } from './quiet'
 import type { Query } from './stack'
 
@@ -111,9 +110,9 @@ export function onHold(busy: () => boolean): () => boolean {
 }
 /**
  * While `changed` gives true, nobody leaves the page without being asked, whichever way they go. It may give a question
- * of its own. Outside a page it does nothing.
+ * of its own, whose answers are to stay and to quit. Outside a page it does nothing.
  */
-export function onUnsaved(changed: () => boolean | DialogTexts) {
+export function onUnsaved(changed: () => boolean | string) {
   if (hasInjectionContext() && inject(pageKey, undefined)) hook('unsaved', changed)
 }
 

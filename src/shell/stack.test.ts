@@ -71,7 +71,7 @@ test('an address carries any text', () => {
 })
 
 test('a question about one page does not wait above another that an address opens', async () => {
-  const answer = dialogs.confirm({ title: 'Switch off?' })
+  const answer = dialogs.confirm({ title: 'Switch off?', cancelText: 'No', confirmText: 'Yes' })
   go('/pages/help/index')
   expect(openDialogs).toHaveLength(0)
   expect(await answer).toBe('closed')

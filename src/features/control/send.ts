@@ -126,7 +126,12 @@ export function mayHaveArrived(error: unknown, log: Route = 'pages/reports/repor
   if (!(error instanceof CallError)) throw error
   if (error.answer) return false // the client has said why it was refused
   void dialogs
-    .confirm({ title: t('common.prompt'), content: t('control.seeLog'), confirmText: t('page.home.report') })
+    .confirm({
+      title: t('common.prompt'),
+      content: t('control.seeLog'),
+      cancelText: t('page.device.detail.close'),
+      confirmText: t('page.home.report'),
+    })
     .then((answer) => answer === 'confirm' && open(log, { type: 0 }))
   return true
 }

@@ -1,10 +1,10 @@
 import { computed, ref, watch } from 'vue'
 import { keepFresh } from '@/api/fresh'
-import { t } from '@/locale'
+import { t, type TextKey } from '@/locale'
 import { toast } from '@/shell/notices'
 import { onPullDown, usePage } from '@/shell/page'
 import type { CommandEditor } from './editor'
-import { askBeforeLeaving, type Question } from './leaving'
+import { askBeforeLeaving } from './leaving'
 import { commandsNow } from './send'
 import type { Section } from './spec'
 
@@ -21,7 +21,7 @@ interface Subject {
   /** ms before a command is sent: another one then replaces it, and leaving the page cancels it */
   pause?: number
   /** asked when commands have been set but not sent */
-  question?: Question
+  question?: TextKey
 }
 
 /**

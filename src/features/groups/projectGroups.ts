@@ -165,7 +165,13 @@ export function useProjectGroups(calls = indoorGroups) {
         return toastOnce(t('common.noAnswer'))
       }
       const content = [t(words[group.children?.length ? 'removeFull' : 'remove']), also].filter(Boolean).join(' ')
-      if ((await dialogs.confirm({ title: t(words.removeTitle), content })) !== 'confirm') return
+      const answer = await dialogs.confirm({
+        title: t(words.removeTitle),
+        content,
+        cancelText: t('common.cancel'),
+        confirmText: t('page.group.delete'),
+      })
+      if (answer !== 'confirm') return
       if (!(await ended(removed.run(group.id), t('page.group.deleteSuccess')))) return
       ;(calls.changed ?? groupsChanged).emit({ deleted: true })
       left?.()

@@ -44,6 +44,7 @@ async function find(quickControlId: string, over: AbortSignal) {
       const texts = {
         title: t('page.shortcuts.notRun'),
         content: t('common.noAnswer'),
+        cancelText: t('page.device.detail.close'),
         confirmText: t('page.task.detail.retry'),
       }
       if ((await dialogs.confirm(texts, over)) !== 'confirm') return undefined
@@ -67,7 +68,12 @@ async function run(id: string, began: boolean) {
   const name = shortcutName(shortcut, place)
   const lines = [shortcut.company, place?.name, name, ...askedLines(shortcut, place)]
   const answer = await dialogs.confirm(
-    { title: t('page.shortcuts.runNow'), content: lines.filter(Boolean).join('\n') },
+    {
+      title: t('page.shortcuts.runNow'),
+      content: lines.filter(Boolean).join('\n'),
+      cancelText: t('common.cancel'),
+      confirmText: t('common.run'),
+    },
     signal,
   )
   if (answer !== 'confirm') return

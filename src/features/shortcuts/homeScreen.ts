@@ -16,7 +16,12 @@ const mayPin = stored<boolean>('hasShortcutPermission')
 export async function toHomeScreen(shortcut: QuickControl) {
   if (!canPin()) return openPage(shortcut)
   if (!mayPin.get()) {
-    if ((await dialogs.confirm({ content: t('page.shortcut.noShortcutAuth') })) !== 'confirm') return
+    const answer = await dialogs.confirm({
+      content: t('page.shortcut.noShortcutAuth'),
+      cancelText: t('common.notNow'),
+      confirmText: t('page.phone.settings'),
+    })
+    if (answer !== 'confirm') return
     mayPin.set(true)
     return openSettings('app')
   }

@@ -111,6 +111,7 @@ export function useShortcutRemoval() {
     const answer = await dialogs.confirm({
       title: t('common.prompt'),
       content: t('page.shortcuts.deleteTip'),
+      cancelText: t('common.cancel'),
       confirmText: t('page.group.delete'),
     })
     if (answer !== 'confirm' || (await run([id])).ending !== 'done') return false

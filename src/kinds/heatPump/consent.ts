@@ -15,6 +15,7 @@ export async function askToCollect(): Promise<void> {
   const answer = await dialogs.confirm({
     title: t('permissionPhoneTip'),
     content: t('permissionPhoneTip2'),
+    cancelText: t('common.notNow'),
     confirmText: t('common.agree'),
   })
   mayCollect.set(answer === 'confirm' ? '1' : '2')

@@ -35,6 +35,7 @@ async function tellFaults({ code: projectCode = '' }: Project) {
   const answer = await dialogs.confirm({
     title: t('common.prompt'),
     content: `${names.join(t('page.device.detail.separator'))}${more}: ${t('page.heatpump.home.realTimeFaultTips')}`,
+    cancelText: t('page.device.detail.close'),
     confirmText: t('page.home.lookDetail'),
   })
   if (answer === 'confirm') open('pages/heatpump-fault/real-time-fault/index')

@@ -23,7 +23,11 @@ export async function mayUse(what: Guarded): Promise<boolean> {
   if (Capacitor.getPlatform() !== 'android') return true
   let { [what]: state } = await android.checkPermissions()
   if (state.startsWith('prompt')) {
-    const answer = await dialogs.confirm({ content: t(texts[what].why), confirmText: t('page.phone.next') })
+    const answer = await dialogs.confirm({
+      content: t(texts[what].why),
+      cancelText: t('common.notNow'),
+      confirmText: t('page.phone.next'),
+    })
     if (answer !== 'confirm') return false
     state = (await android.requestPermissions({ permissions: [what] }))[what]
   }
@@ -32,7 +36,11 @@ export async function mayUse(what: Guarded): Promise<boolean> {
 }
 
 async function leadToSettings(what: Guarded) {
-  const answer = await dialogs.confirm({ content: t(texts[what].refused), confirmText: t('page.phone.settings') })
+  const answer = await dialogs.confirm({
+    content: t(texts[what].refused),
+    cancelText: t('common.notNow'),
+    confirmText: t('page.phone.settings'),
+  })
   if (answer === 'confirm') openSettings('app')
 }
 

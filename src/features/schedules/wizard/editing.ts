@@ -5,7 +5,7 @@ import { quietly } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { useSaving } from '@/api/saving'
 import { usage } from '@/api/usage'
-import { t } from '@/locale'
+import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
@@ -32,8 +32,14 @@ export function waiting<T>(ask: () => Promise<T>): Promise<T> {
   return quietly(ask).finally(done)
 }
 
-export const sure = async (content: string, more?: { confirmText: string; cancelText?: string }) =>
-  (await dialogs.confirm({ title: t('common.prompt'), content, ...more })) === 'confirm'
+const sure = async (content: string, cancel: TextKey, confirm: TextKey) =>
+  (await dialogs.confirm({
+    title: t('common.prompt'),
+    content,
+    cancelText: t(cancel),
+    confirmText: t(confirm),
+  })) === 'confirm'
+const sureToSave = (content: string) => sure(content, 'common.back', 'common.saveAnyway')
 
 /** Whether a schedule runs on any day of its period; if not, the user is told. */
 export async function daysCome(draft: Parameters<typeof everRuns>[0]): Promise<boolean> {
@@ -53,24 +59,23 @@ export async function sureOfRuns(
   const meant = commands.filter(({ status }) => status !== 'DISABLE')
   if (draft.status === 'DISABLE' || !meant.length) return true
   const runs = await Promise.all(meant.map(({ runTime }) => everRuns(draft, runTime)))
-  if (!runs.includes(true)) return (await daysCome(draft)) && sure(t('schedule.neverRuns'))
+  if (!runs.includes(true)) return (await daysCome(draft)) && sureToSave(t('schedule.neverRuns'))
   const late = meant.filter(({ id }, i) => id === undefined && !runs[i]).map(({ runTime }) => runTime)
   return (
-    !late.length || sure(t('schedule.timeOver', { time: getTZLabel(session.project.value, late.sort().join(', ')) }))
+    !late.length ||
+    sureToSave(t('schedule.timeOver', { time: getTZLabel(session.project.value, late.sort().join(', ')) }))
   )
 }
 
 /** Asks before a command is removed from a schedule. */
-export const sureToDrop = () =>
-  sure(t('page.schedule.home.deleteInstructTip'), {
-    confirmText: t('page.group.yes'),
-    cancelText: t('page.group.no'),
-  })
+export const sureToDrop = () => sure(t('page.schedule.home.deleteInstructTip'), 'common.cancel', 'page.group.delete')
 
 const sureToDelete = (brief?: boolean) =>
-  brief
-    ? sure(t('page.schedule.home.deleteInstructTip'), { confirmText: t('page.group.delete') })
-    : sure(t('page.heatPump.schedule.deleteTipe'))
+  sure(
+    t(brief ? 'page.schedule.home.deleteInstructTip' : 'page.heatPump.schedule.deleteTipe'),
+    'common.cancel',
+    'page.group.delete',
+  )
 
 /** Asks, then deletes a schedule. Returns whether it is gone. */
 export function useRemoval({
@@ -175,14 +180,17 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     const all = one.commands
     const commands = all.filter(({ type }) => units.of(type).length)
     if (!commands.length) return void toast(t('page.schedule.create.addScheduleInstruct'))
-    if (commands.length < all.length && !(await sure(t('schedule.withoutUnits', { n: all.length - commands.length }))))
+    if (
+      commands.length < all.length &&
+      !(await sureToSave(t('schedule.withoutUnits', { n: all.length - commands.length })))
+    )
       return undefined
-    if (differs(commands) && !(await sure(t('schedule.otherUnits')))) return undefined
+    if (differs(commands) && !(await sureToSave(t('schedule.otherUnits')))) return undefined
     const idle = Object.entries(kind.types).filter(
       ([type]) => units.of(type).length && !commands.some((command) => command.type === type),
     )
     const names = idle.map(([, { short, title }]) => t((short ?? title)!)).join(', ')
-    if (idle.length && !(await sure(t('schedule.withoutCommands', { type: names })))) return undefined
+    if (idle.length && !(await sureToSave(t('schedule.withoutCommands', { type: names })))) return undefined
     if (!(await sureOfRuns(one, commands))) return undefined
 
     const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)

@@ -11,7 +11,6 @@ import { reach as coils } from '@/kinds/fengjipanguan/members'
 import { reach as rooms } from '@/kinds/zef/members'
 import { reach as integrated } from '@/kinds/zir/members'
 import { t } from '@/locale'
-import type { DialogTexts } from '@/shell/dialogs'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
 import { isSameId } from '@/utils/same'
@@ -93,8 +92,7 @@ export function useScope(held?: Held) {
           containOutdoor: withOutdoor ? 1 : 0,
         }),
       ),
-    unsaved: (): boolean | DialogTexts =>
-      saving.changed() && { title: t('page.member.manage.backTip1'), content: undefined },
+    unsaved: (): boolean | string => saving.changed() && t('page.member.manage.backTip1'),
   })
 
   return {
