@@ -98,7 +98,9 @@ export async function commandsNow(editor: CommandEditor, section: Section, reloa
   if (reload) await quietly(reload, LOOK_LIMIT)
   await quietly(() => editor.load(true), LOOK_LIMIT)
   const now = editor.output(section)
-  if (wanted.every(({ name }) => now.some((one) => one.name === name))) return wanted
+  const stands = ({ name, value }: ControlItem) =>
+    now.some((one) => one.name === name) || editor.has(name) === String(value)
+  if (wanted.every(stands)) return wanted
   return void toast(t('control.changedMeanwhile'))
 }
 
@@ -142,6 +144,25 @@ export function namesOf(units: readonly { nid: string; name?: string }[], first 
   const names = some.join(t('page.device.detail.separator'))
   if (units.length <= first) return names
   return `${names}… ${t('page.heatpump.device.showControlDetailTotal', { n: units.length })}`
+}
+
+/** How many units a command will switch on or off, in words, and which of them a lock keeps as they are. */
+export function switched<U extends { nid: string; name?: string }>(
+  units: readonly U[],
+  on: boolean,
+  { isOn, held }: Power<U>,
+): string[] {
+  const others = units.filter((unit) => isOn(unit) !== on)
+  const locked = others.filter((unit) => held?.(unit))
+  const n = others.length - locked.length
+  return [
+    ...(n || !locked.length
+      ? [t(on ? 'page.device.edit.takeCareTipOff' : 'page.device.edit.takeCareTipOn', { n })]
+      : []),
+    ...(locked.length
+      ? [t(on ? 'control.staysOff' : 'control.staysOn', { n: locked.length, names: namesOf(locked) })]
+      : []),
+  ]
 }
 
 /** What a command to these units does besides, in words: to machines that follow them, and to those that wait. */

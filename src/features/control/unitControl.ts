@@ -22,13 +22,15 @@ interface Subject {
   pause?: number
   /** asked when commands have been set but not sent */
   question?: TextKey
+  /** names these commands, where they may be out of sight */
+  left?(): string
 }
 
 /**
  * The page on which a unit is commanded: it shows the unit as it is, looks at it once more before it sends, and asks
  * before commands are lost that were set and not sent.
  */
-export function useUnitControl({ editor, underWay, load, reload, refusal, pause, question }: Subject) {
+export function useUnitControl({ editor, underWay, load, reload, refusal, pause, question, left }: Subject) {
   const { shown } = usePage()
 
   const failed = ref(false)
@@ -76,11 +78,15 @@ export function useUnitControl({ editor, underWay, load, reload, refusal, pause,
   // what was set for a mode that others have changed is not sent any more
   watch(editor.overtaken, (is) => is && toast(t('control.changedMeanwhile')))
 
-  askBeforeLeaving(() => {
-    latest++ // cancels a command that is still waiting
-    waiting.value = false
-    return editor.unsent(underWay())
-  }, question)
+  askBeforeLeaving(
+    () => {
+      latest++ // cancels a command that is still waiting
+      waiting.value = false
+      return editor.unsent(underWay())
+    },
+    question,
+    left,
+  )
 
   return { failed, load: again, busy: computed(() => underWay() || waiting.value), wanted }
 }

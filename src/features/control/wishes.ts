@@ -26,6 +26,9 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
   /** the mode under which such a temperature was set: under another one that others choose it does not count */
   const under = shallowReactive(new Map<string, string | undefined>())
 
+  /** what the unit was told while it was off, and has not done: that can be told again */
+  const repeated = shallowReactive(new Set<string>())
+
   function wish(name: string, ...values: readonly string[]) {
     under.delete(name)
     wishes.delete(name) // moves it to the end, where the newest choice stands
@@ -109,6 +112,7 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
   function held(name: string): boolean {
     if (toValue(fixed).includes(name)) return true
     if (one && offer.unit()?.controllable === false) return true
+    if (repeated.has(name) && !wishes.has(spec.power)) return false
     return name !== spec.power && isOff.value && spec.commands[name]?.section === 'normal'
   }
   /**
@@ -148,6 +152,7 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
   return {
     wishes,
     overtaken,
+    repeated,
     wish,
     giveUp,
     shown,
