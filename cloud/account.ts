@@ -183,8 +183,16 @@ serveOpen({
 
 const kindsOf = (person: Person): readonly KindId[] => membershipOf(person)?.kinds ?? []
 
+/** The user as seen in the project that they have chosen last. */
+function userIn(call: Call) {
+  const { person } = call
+  const last = person.lastProjects.get(`${person.currentTenantId} last`)
+  const site = visible(call).find(({ id }) => id === last)
+  return { ...userOf(person), isManager: site && manages(person, site) ? 1 : 0 }
+}
+
 serve({
-  getUserInfo: (_ask, { person }) => userOf(person),
+  getUserInfo: (_ask, call) => userIn(call),
   getUserMessage: (_ask, { person }) => userOf(person),
   getUserSensitiveInfo: (_ask, { person }) => ({ phone: person.phone, personalEmail: person.email }),
   updateUserMessage(ask, { person, language }) {
@@ -197,11 +205,10 @@ serve({
   userCard(_ask, call) {
     const { person } = call
     const admin = membershipOf(person)?.admin ?? false
-    const near = visible(call)
     return {
       userTenants: tenantsOf(person),
       currentTenantId: person.currentTenantId,
-      isAppAdmin: admin || (near.length > 0 && near.every((site) => manages(person, site))),
+      isAppAdmin: admin,
       isTenantAdmin: admin,
       projectApplication: person.asks,
     }

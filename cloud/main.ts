@@ -67,7 +67,7 @@ async function bodyOf(request: IncomingMessage): Promise<Buffer> {
 /** Compresses long answers, as a real host does. */
 function json(response: ServerResponse, record: unknown, status = 200) {
   const text = JSON.stringify(record)
-  const headers = { 'Content-Type': 'application/json' }
+  const headers = { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' }
   if (text.length < 2000 || !String(response.req.headers['accept-encoding']).includes('gzip'))
     return void response.writeHead(status, headers).end(text)
   gzip(text, { level: 1 }, (error, bytes) => {

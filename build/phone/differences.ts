@@ -64,6 +64,10 @@ repositories`,
   ],
   'android/app/src/main/AndroidManifest.xml': [
     [
+      'xmlns:android="http://schemas.android.com/apk/res/android">',
+      'xmlns:android="http://schemas.android.com/apk/res/android" xmlns:tools="http://schemas.android.com/tools">',
+    ],
+    [
       '    <application\n        android:allowBackup="true"',
       `    <!-- the session stays on this phone, also when its owner moves to a new one -->
     <application
@@ -99,6 +103,11 @@ repositories`,
     <uses-permission android:name="android.permission.RECORD_AUDIO" />
     <uses-permission android:name="android.permission.VIBRATE" />
     <uses-permission android:name="com.android.launcher.permission.INSTALL_SHORTCUT" />
+
+    <!-- notices are shown at once: the app plans none, which is what its plugin wants these for -->
+    <uses-permission android:name="android.permission.RECEIVE_BOOT_COMPLETED" tools:node="remove" />
+    <uses-permission android:name="android.permission.SCHEDULE_EXACT_ALARM" tools:node="remove" />
+    <uses-permission android:name="android.permission.WAKE_LOCK" tools:node="remove" />
 
     <!-- the app also works on phones and tablets without them -->
     <uses-feature android:name="android.hardware.camera" android:required="false" />

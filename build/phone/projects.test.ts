@@ -59,11 +59,18 @@ it('both projects are the templates of Capacitor, with the name and version of t
 })
 
 it('Android declares what the app may ask for, and opens it by its scheme', () => {
-  // the store asks for the reason of each
+  // the store asks for the reason of each, also of those that plugins bring along
   const permissions =
-    'ACCESS_NETWORK_STATE CALL_PHONE CAMERA INSTALL_SHORTCUT INTERNET MODIFY_AUDIO_SETTINGS RECORD_AUDIO VIBRATE'
-  const declared = named('uses-permission').map((name) => name.split('.').pop())
-  expect(declared.sort().join(' ')).toBe(permissions)
+    'ACCESS_NETWORK_STATE CALL_PHONE CAMERA INSTALL_SHORTCUT INTERNET MODIFY_AUDIO_SETTINGS POST_NOTIFICATIONS RECORD_AUDIO VIBRATE'
+  const brought = readdirSync('node_modules/@capacitor').flatMap((plugin) => {
+    const manifest = `node_modules/@capacitor/${plugin}/android/src/main/AndroidManifest.xml`
+    return existsSync(manifest) ? [...parsed(manifest).querySelectorAll('uses-permission')] : []
+  })
+  const ours = [...androidManifest.querySelectorAll('uses-permission')]
+  const names = (list: readonly Element[]) => list.map((one) => one.getAttribute('android:name')!.split('.').pop()!)
+  const removed = names(ours.filter((one) => one.getAttribute('tools:node') === 'remove'))
+  const asked = new Set(names([...ours, ...brought]).filter((name) => !removed.includes(name)))
+  expect([...asked].sort().join(' ')).toBe(permissions)
   const opened = androidManifest.querySelector('intent-filter:has([*|name="android.intent.category.BROWSABLE"]) data')
   expect(opened?.getAttribute('android:scheme')).toBe('@string/custom_url_scheme')
 })

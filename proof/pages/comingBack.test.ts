@@ -20,6 +20,7 @@ const FORMS = new Set<Route>([
   'pages/heatpump-fault/repairForm/index',
   'pages/lift/control',
   'pages/member-manage/index',
+  'pages/notification/index',
   'pages/project-list/add-user',
   'pages/remote-control/batchControl/index',
   'pages/repair/index',

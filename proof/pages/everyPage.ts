@@ -3,7 +3,6 @@ import { expect, test, vi } from 'vitest'
 import { endpoints, type EndpointName } from '@/api/endpoints'
 import type { KindId } from '@/config/kinds'
 import { t } from '@/locale'
-import { goBack } from '@/shell/layers'
 import { addDays } from '@/utils/days'
 import { asked, person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
@@ -13,7 +12,7 @@ import { FORMS, refused, speak } from '../../cloud/strict'
 import { begin, near, overlay, pass, route, tap } from '../phone/phone'
 import { nonsenseIn, uppermost } from '../phone/twin'
 import { newSite, pagesOf, PEOPLE } from './people'
-import { end, title, tour } from './tour'
+import { end, sayNo, title, tour } from './tour'
 
 /** What the left button stands for in questions that are about two ways to go on. */
 const CHOICES = /^(setRemindStatus|modifyStatus)$/
@@ -93,11 +92,9 @@ export const looksAround = (whose: (kind: KindId) => boolean) =>
         },
 
         async decline() {
-          const [question, no] = [here(), near('.sheet-head')[0]?.children[0] ?? near('.btn.line')[0]]
+          const question = here()
           changes = []
-          if (no) await tap(no)
-          else void goBack()
-          await pass(600)
+          const no = await sayNo()
           declined++
           const calls = changes.filter((name) => !CHOICES.test(name))
           if (calls.length) wrong.add(`${question}, answered with "${no?.textContent.trim()}", calls ${calls.join()}`)

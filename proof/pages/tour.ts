@@ -17,6 +17,15 @@ const wordsOf = (piece: Piece) => (piece.getAttribute('aria-label') ?? piece.tex
 const lookOf = (piece: Piece | null, up = 3): string =>
   piece ? `${piece.className}<${up ? lookOf(piece.parentNode, up - 1) : ''}` : ''
 
+/** Says no to the question or sheet in front, and gives the button that did it. */
+export async function sayNo(): Promise<Piece | undefined> {
+  const no = near('.sheet-head')[0]?.children[0] ?? near('.btn.line')[0]
+  if (no) await tap(no)
+  else void goBack()
+  await pass(600)
+  return no
+}
+
 /** What whoever makes the tour does on the way. */
 interface Guest {
   /** comes to a page to which nothing has led */

@@ -58,7 +58,7 @@ export interface Line {
   answered?(
     name: EndpointName,
     ask: Record<string, unknown>,
-    answer: { success: boolean; data?: unknown; errorMsg?: string },
+    answer: { success: boolean; data?: unknown; errorCode?: number | string; errorMsg?: string },
   ): void
 }
 

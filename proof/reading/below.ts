@@ -29,7 +29,6 @@ export function watchLists(user: Person) {
     )
 
   function follow(name: EndpointName, ask: Record<string, unknown>) {
-    if (Number(ask.pageSize) % PAGE) return // about one unit, or for names alone
     const [page, before] = [top(), lists.get(name)]
     const isNew = !!before && page!.id > (before.page ?? 0)
     opened = isNew && TO_CHOOSE.test(page!.route) ? { name, from: before.ask, ask } : undefined
@@ -54,6 +53,7 @@ export function watchLists(user: Person) {
     /** the phone asks for a list; the function given back is called if no answer comes */
     asked(name: EndpointName, ask: Record<string, unknown>) {
       if (!LISTS.includes(name) || Number(ask.pageSize) >= 1000 || Number(ask.pageIndex) > 1) return undefined
+      if (Number(ask.pageSize) % PAGE) return undefined // about one unit, or for names alone
       follow(name, ask)
       const before = below
       const mine = (query = { name, ask })

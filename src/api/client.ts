@@ -156,6 +156,7 @@ export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOp
       method: endpoint.method,
       headers: { ...own, ...(body === undefined ? {} : { 'Content-Type': 'application/json' }), ...options.headers },
       body,
+      cache: 'no-store', // nothing of it stays on the phone
       signal: options.signal ? anySignal(limit, options.signal, over.signal) : limit,
     })
     answer = await recordOf(response)

@@ -258,3 +258,6 @@ export const pieOption = (slices: readonly Slice[], { inner = 0, labels = true }
     },
   ],
 })
+
+/** The code that draws: whoever waits for figures fetches it meanwhile. */
+export const chartLibrary = () => import('./chartLibrary')

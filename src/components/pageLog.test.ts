@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { forgetHandovers } from '@/shell/events'
 import { send } from '@/shell/phone/http'
 import { debugging } from './debugging'
 import { logLines } from './pageLog'
@@ -14,4 +15,6 @@ test('the log shows calls without what would let others in', async () => {
   await vi.waitFor(() => expect(logLines).toHaveLength(1))
   expect(logLines[0]).toMatch(/POST \/login\?token=\*\*\*&type=1 200 .*marta.*"success":true/s)
   expect(logLines[0]).not.toMatch(/sealed|123456|new-session|abc/)
+  forgetHandovers() // whoever signs in next
+  expect(logLines).toEqual([])
 })

@@ -1,9 +1,11 @@
 import { shallowReactive, watch } from 'vue'
+import { forgotten } from '@/shell/events'
 import { watchCalls, type WatchedCall } from '@/shell/phone/http'
 import { debugging } from './debugging'
 
 export const logLines = shallowReactive<string[]>([])
 const MOST = 500
+forgotten.on(() => void (logLines.length = 0)) // it holds answers with names and addresses
 
 function note(kind: string, parts: readonly unknown[]) {
   const text = parts.map((part) => {

@@ -33,5 +33,9 @@ export function handover<T>(key: string) {
     },
   }
 }
-/** Whoever uses the app next finds nothing of it. */
-export const forgetHandovers = () => left.clear()
+/** Emitted when somebody else may use the app next, who must find nothing of what is in memory. */
+export const forgotten = appEvent()
+export function forgetHandovers() {
+  left.clear()
+  forgotten.emit()
+}

@@ -64,6 +64,8 @@ const isAmong = (right: Right, codes?: readonly string[]) =>
 const can = (right: Right, unit?: { readonly rights?: readonly string[] }) =>
   rights[right].codes.some((code) => permissions.value.has(code)) &&
   (isAmong(right, unit?.rights ?? project.value?.rights) ?? true)
+/** The same, but for all devices of the project; undefined if the cloud does not say. */
+const canForAll = (right: Right) => isAmong(right, project.value?.rightsForAll)
 
 export const session = {
   /** empty when nobody is signed in; not kept in memory, since a refused call removes it from the storage */
@@ -87,15 +89,19 @@ export const session = {
     const { isAppManager, isTenantAdmin } = user.value ?? {}
     session.setUser({ ...record, isAppManager, isTenantAdmin })
   },
-  /** whether the user manages the project: what is set once for everybody is offered only to them */
-  manages: computed(() => !!user.value?.isAppManager || Number(user.value?.isManager) === 1),
+  /**
+   * Whether the user manages the current project, whatever they are elsewhere: what is set once for everybody is offered
+   * only to them. Some clouds tell it of the project, others of the user.
+   */
+  manages: computed(
+    () => canForAll('managePeople') ?? (!!user.value?.isAppManager || Number(user.value?.isManager) === 1),
+  ),
   setPermissions(codes: readonly string[]) {
     permissions.value = new Set(codes)
     permissionCodes.set([...codes])
   },
   can,
-  /** the same, but for all devices of the project; undefined if the cloud does not say */
-  canForAll: (right: Right) => isAmong(right, project.value?.rightsForAll),
+  canForAll,
 
   setProject(record: Project | undefined) {
     project.value = record

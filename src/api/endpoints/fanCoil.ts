@@ -1,4 +1,4 @@
-import { change, get, post, replace } from './row'
+import { act, change, get, post, remove, replace } from './row'
 
 /** Fan-coil units. */
 export const fanCoil = {
@@ -23,11 +23,11 @@ export const fanCoil = {
   app_smartRenameFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/ai/rename/device-grouped'),
   associatedExistedGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/associated-existed'),
   getDefaultTmpFCU: get('/apps-cloud-manager/v1/fcu-app/device/group/default-tmp'),
-  deleteGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/deletes'),
+  deleteGroupFCU: remove('/apps-cloud-manager/v1/fcu-app/device/group/deletes'),
   app_editGroupFCU: replace('/apps-cloud-manager/v1/fcu-app/device/group/update'),
 
   // System messages
-  deleteSystemFaultFCU: change('/apps-cloud-manager/v1/fcu-app/device/sys/message/deletes'),
+  deleteSystemFaultFCU: remove('/apps-cloud-manager/v1/fcu-app/device/sys/message/deletes'),
   getSystemFaultPageFCU: post('/apps-cloud-manager/v1/fcu-app/device/sys/message/messagePage'),
   readSystemFaultFCU: post('/apps-cloud-manager/v1/fcu-app/device/sys/message/saveRead'),
 
@@ -37,8 +37,8 @@ export const fanCoil = {
   // Schedules and schedule tasks
   scheduleAddFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/add'),
   calendarPeriodFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/calendar-period'),
-  calendarDeleteFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/deletes'),
-  enableScheduleFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/enableSchedule'),
+  calendarDeleteFCU: remove('/apps-cloud-manager/v1/fcu-app/schedule/deletes'),
+  enableScheduleFCU: act('/apps-cloud-manager/v1/fcu-app/schedule/enableSchedule'),
   getByIdFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/getById'),
   getPageScheduleTaskFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'),
   getScheduleTaskListFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'),
@@ -47,5 +47,5 @@ export const fanCoil = {
 
   // Commands and schedule switch
   getListDeviceActionFCU: post('/apps-cloud-manager/v1/fcu-app/action/listDeviceAction'),
-  enableScheduleTaskFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/enableScheduleTask'),
+  enableScheduleTaskFCU: act('/apps-cloud-manager/v1/fcu-app/schedule/enableScheduleTask'),
 }

@@ -1,4 +1,4 @@
-import { change, get, post, replace } from './row'
+import { act, change, get, post, remove, replace } from './row'
 
 /** Heat pumps, and the projects of every kind. */
 export const heatPump = {
@@ -36,7 +36,7 @@ export const heatPump = {
 
   // Partitions
   addHeatpumpArea: change('/apps-cloud-manager/v1/hp-app/partition/createPartition'),
-  deleteHeatpumpArea: change('/apps-cloud-manager/v1/hp-app/partition/deletePartition', { method: 'GET' }),
+  deleteHeatpumpArea: remove('/apps-cloud-manager/v1/hp-app/partition/deletePartition', { method: 'GET' }),
   getHeatpumpGroupTree: get('/apps-cloud-manager/v1/hp-app/partition/getPartitionsByProjectId', {
     only: 'withHeatPumps',
   }),
@@ -56,9 +56,9 @@ export const heatPump = {
   postScheduleAdd: change('/apps-cloud-manager/v1/hp-app/schedule/add'),
   getCalendarPeriodCollect: get('/apps-cloud-manager/v1/hp-app/schedule/calendar-period/collect'),
   getScheduleCalendarPeriodCollect: get('/apps-cloud-manager/v1/hp-app/schedule/calendar-period/collect'),
-  postScheduleDeletes: change('/apps-cloud-manager/v1/hp-app/schedule/deletes'),
-  postSchduleEnableSchedule: change('/apps-cloud-manager/v1/hp-app/schedule/enableSchedule'),
-  postScheduleEnableScheduleTask: change('/apps-cloud-manager/v1/hp-app/schedule/enableScheduleTask'),
+  postScheduleDeletes: remove('/apps-cloud-manager/v1/hp-app/schedule/deletes'),
+  postSchduleEnableSchedule: act('/apps-cloud-manager/v1/hp-app/schedule/enableSchedule'),
+  postScheduleEnableScheduleTask: act('/apps-cloud-manager/v1/hp-app/schedule/enableScheduleTask'),
   getHeatPumpScheduleById: get('/apps-cloud-manager/v1/hp-app/schedule/getById'),
   postSchedulePage: post('/apps-cloud-manager/v1/hp-app/schedule/page'),
   postHPQryConflictSchedule: post('/apps-cloud-manager/v1/hp-app/schedule/qryConflictSchedule'),

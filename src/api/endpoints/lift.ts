@@ -1,10 +1,10 @@
-import { change, get, post } from './row'
+import { change, get, post, remove } from './row'
 
 /** Lifts. */
 export const lift = {
   // Devices, live data, events and repairs
   callLiftTo: change('/apps-cloud-manager/v1/lift-app/call/innerCall'),
-  cancelLiftRepair: change('/apps-cloud-manager/v1/lift-app/device/cancelLiftRepair'),
+  cancelLiftRepair: remove('/apps-cloud-manager/v1/lift-app/device/cancelLiftRepair'),
   queryLiftDeviceStatus: post('/apps-cloud-manager/v1/lift-app/device/deviceStatistics'),
   getCurrentLiftFaultPage: post('/apps-cloud-manager/v1/lift-app/device/findEffectiveFaultList'),
   getLiftEventTypes: post('/apps-cloud-manager/v1/lift-app/device/findEventTypes'),

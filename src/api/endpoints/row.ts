@@ -15,6 +15,10 @@ export interface Endpoint {
   changes?: true
   /** what others have changed since the caller has read it would be lost */
   replaces?: true
+  /** it names a stored record, and does whatever that says by now */
+  acts?: true
+  /** what it deletes can't be brought back */
+  removes?: true
 }
 
 type More = Omit<Endpoint, 'method' | 'path'>
@@ -35,6 +39,16 @@ export const change = (path: string, more?: More & { method?: 'GET' }): Endpoint
  * keep what others have changed since it was read.
  */
 export const replace = (path: string, more?: More): Endpoint => change(path, { ...more, replaces: true })
+
+/**
+ * The same for what is done by a stored record: it is run, or switched on. `useActing` sends it, and looks first whether
+ * others have changed what the record says.
+ */
+export const act = (path: string, more?: More & { method?: 'GET' }): Endpoint => change(path, { ...more, acts: true })
+
+/** The same for what can't be brought back afterwards. `useRemoving` sends it, and always asks first. */
+export const remove = (path: string, more?: More & { method?: 'GET' }): Endpoint =>
+  act(path, { ...more, removes: true })
 
 /** what `{home}` can stand for */
 export const homeSegments = { ywmodel: 'app/energy/stat', nhmodel: 'appHome' } as const

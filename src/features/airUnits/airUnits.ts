@@ -143,6 +143,7 @@ export const orders = {
   lastChanged: { orderBy: 'updateConfTime,lastOnlineTime', orderDirection: 'DESC', sorted: false },
 } as const
 
+const FEW = 10
 /** The calls behind a list of such units. */
 export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof orders)[keyof typeof orders]) {
   const listQuery = (filter: Filter): UnitListAsk => ({
@@ -154,6 +155,13 @@ export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof 
     origin: serviceCentre.get() ?? '',
     ...order,
   })
+  const matches = (filter: Filter) => allRows(kind.list, listQuery(filter))
+  /** loads one unit again */
+  async function again({ nid, deviceNo }: U, options?: CallOptions): Promise<U | undefined> {
+    const query = listQuery({ ...emptyFilter, name: deviceNo })
+    const { data } = await kind.list({ ...query, pageIndex: 1, pageSize: 40 }, options)
+    return data?.find((unit) => unit.nid === nid)
+  }
   return {
     pageSize: 40,
     list: kind.list,
@@ -171,12 +179,12 @@ export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof 
       const { data } = await kind.counts(criteria(kind.deviceType, filter))
       return data && { ...data, total: data.total ?? data.realtimeStatusTotal ?? 0 }
     },
-    matches: (filter: Filter) => allRows(kind.list, listQuery(filter)),
-    /** loads one unit again */
-    async again({ nid, deviceNo }: U, options?: CallOptions): Promise<U | undefined> {
-      const query = listQuery({ ...emptyFilter, name: deviceNo })
-      const { data } = await kind.list({ ...query, pageIndex: 1, pageSize: 40 }, options)
-      return data?.find((unit) => unit.nid === nid)
-    },
+    matches,
+    again,
+    /** these units as they are now: a few one by one, since there can be thousands of others */
+    read: async (units: readonly U[]) =>
+      units.length > FEW
+        ? matches(emptyFilter)
+        : (await Promise.all(units.map((unit) => again(unit)))).flatMap((unit) => unit ?? []),
   }
 }

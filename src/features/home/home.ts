@@ -6,6 +6,7 @@ import {
   ref,
   shallowReactive,
   shallowRef,
+  watch,
   type FunctionalComponent,
   type InjectionKey,
   type Ref,
@@ -17,7 +18,8 @@ import { usage } from '@/api/usage'
 import type { Route } from '@/config/pages'
 import { askMeter, enter, resolveProject, type ProjectKind } from '@/features/projects/projects'
 import { lookAround } from '@/features/session/place'
-import type { TextKey } from '@/locale'
+import { t, type TextKey } from '@/locale'
+import { toast } from '@/shell/notices'
 import { pulse } from '@/shell/phone/haptics'
 import { painted, whenQuiet } from '@/shell/quiet'
 import { onPageShow, onPullDown, usePage } from '@/shell/page'
@@ -28,8 +30,8 @@ import type { Project } from '@/store/keys'
 import { homeOf, session, showTabs } from '@/store/session'
 import { same } from '@/utils/same'
 
-/** Units ran in more modes than fit into one row when the home was last seen. */
-export const manyModes = stored<boolean>('home_many_modes')
+/** How high each card was when a home was last seen, in px, by its title. */
+export const heights = stored<Record<string, number>>('home_heights')
 
 /** What the home of a kind of equipment consists of; the kind's `home.ts` gives it. */
 export interface KindHome {
@@ -163,6 +165,15 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
 
   let left = false
   onScopeDispose(() => (left = true))
+  const { shown, route } = usePage()
+  /** the right to the energy home may be taken away while it is open: the other home takes its place */
+  const barred = computed(() => route === session.row.value?.energyHome?.home && !session.can('openEnergyHome'))
+  function leave() {
+    if (!barred.value || !shown.value) return
+    toast(t('page.zef.energy.noRight'))
+    relaunch(homeOf(session.kind.value ?? 'zef'))
+  }
+  watch([barred, shown], leave, { immediate: true })
 
   /** Finds the project of somebody who stands in none yet. False if the home is no longer the place to be. */
   async function arrive(): Promise<boolean> {
@@ -178,6 +189,7 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   }
 
   async function load(): Promise<PullEnd> {
+    if (barred.value) return 'loaded'
     try {
       if (!project.value && !(await arrive())) return 'loaded'
     } catch (error) {
@@ -198,7 +210,6 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
         .catch(() => undefined)
     for (const ask of kind.asks ?? []) ask(now)
   }
-  const { shown } = usePage()
   onPageShow(() => {
     const now = project.value
     if (now) whenQuiet(() => left || callAttention(now))

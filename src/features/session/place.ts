@@ -136,8 +136,15 @@ let looking: Promise<void> | undefined
 export const lookAround = (): Promise<void> =>
   session.token() && !isLanding() ? (looking ??= look().finally(() => (looking = undefined))) : Promise.resolve()
 
-/** Looks around whenever the app comes to the front, and when the cloud holds something back. */
+/**
+ * Looks around whenever the app comes to the front, and when the cloud holds something back. Where the cloud does not
+ * tell rights by the project, it tells in each one anew who the user is.
+ */
 export function keepLooking() {
+  watch(
+    () => session.project.value?.id,
+    () => session.project.value && !session.project.value.rightsForAll && void lookAround(),
+  )
   watch(
     () => shell.inFront,
     (now) => now && void lookAround(),

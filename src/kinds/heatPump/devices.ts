@@ -5,7 +5,7 @@ import { idsOf, type Picked } from '@/features/groups/filterDraft'
 import { allRows } from '@/features/lists/pagedList'
 import { inChinese, t } from '@/locale'
 import { session } from '@/store/session'
-import { types } from './unit'
+import { heldBack, isSelectable, types } from './unit'
 import { isSameId } from '@/utils/same'
 
 export type RunMode = NonNullable<HeatPumpFilter['runModeList']>[number]
@@ -119,6 +119,7 @@ export const devices = {
   ofState: { runModes: [] },
 }
 
+const matches = (filter: Filter) => allRows(api.getHeatpumpDeviceList, listQuery(filter))
 /** The same for lists to choose from: offline units, which take no command, come last. */
 export const choosing = {
   ...devices,
@@ -133,9 +134,14 @@ export const choosing = {
     orderDirection: 'DESC',
   }),
   counts: (filter: Filter) => countsOf(filter, 1),
+  selectable: isSelectable,
+  why(unit: HeatPumpUnit) {
+    const reason = heldBack(unit)
+    return reason && t(reason)
+  },
+  matches,
+  read: () => matches(emptyFilter),
 }
-
-export const matches = (filter: Filter) => allRows(api.getHeatpumpDeviceList, listQuery(filter))
 
 /** Loads one unit again. */
 export const again = async ({ nid }: HeatPumpUnit, options?: CallOptions): Promise<HeatPumpUnit | undefined> =>

@@ -5,7 +5,7 @@ import { usePolling } from '@/api/polling'
 import { allRows } from '@/features/lists/pagedList'
 import { t } from '@/locale'
 import { session } from '@/store/session'
-import { SILENT, states } from './unit'
+import { isSelectable, SILENT, states } from './unit'
 
 /** What a user narrows the list of lifts by. Empty fields ask for nothing. */
 export interface Filter {
@@ -51,14 +51,17 @@ export const devices = {
   },
 }
 
+const carQuery = (filter: Filter): LiftFilter => ({ ...listQuery(filter), acControlled: true })
+const matches = (filter: Filter) => allRows(api.getLiftDeviceList, carQuery(filter))
 /** The same for choosing air conditioners to command: only lifts that have one, and without counts. */
 export const cars = {
   ...devices,
-  listQuery: (filter: Filter): LiftFilter => ({ ...listQuery(filter), acControlled: true }),
+  listQuery: carQuery,
   counts: undefined,
+  selectable: isSelectable,
+  matches,
+  read: () => matches(emptyFilter),
 }
-
-export const matches = (filter: Filter) => allRows(api.getLiftDeviceList, cars.listQuery(filter))
 
 /** One lift as it is now. */
 export async function again({ nid, outCode }: Lift, options?: CallOptions): Promise<Lift | undefined> {

@@ -19,13 +19,12 @@ export const canBeControlled = (machine?: Pick<ChillerDetail, 'deviceType' | 'ma
  * "asks" can apply, "applied" has done so, "none" must ask a manager.
  */
 export function useControlAccess() {
-  const { project } = session
+  const { project, manages } = session
   const projectCode = project.value?.code ?? ''
-  const manages = session.manages.value
   const status = ref<1 | 2 | 3>(1)
 
   async function look() {
-    if (!manages) return
+    if (!manages.value) return
     const { data } = await api.postChillerCheckControlAuth({ projectCode })
     if (data) status.value = data
   }
@@ -40,7 +39,7 @@ export function useControlAccess() {
     return true
   }
   const access = computed(() =>
-    manages
+    manages.value
       ? ({ 1: 'asks', 2: 'applied', 3: 'granted' } as const)[status.value]
       : session.can('controlChillers')
         ? 'granted'

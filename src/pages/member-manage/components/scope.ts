@@ -102,7 +102,10 @@ export function useScope(held?: Held) {
     outdoor,
     chosen,
     load,
-    /** of somebody who holds the role already */
-    save: saving.save,
+    /**
+     * Of somebody who holds the role already. The same devices are not sent again: that would turn "the whole project"
+     * into a list of today's devices.
+     */
+    save: async () => !saving.changed() || saving.save(),
   }
 }
