@@ -1,8 +1,8 @@
 import { api, type CallOptions } from '@/api/client'
+import { allRows } from '@/api/pages'
 import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType, HeatPumpPartition } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
 import { idsOf, type Picked } from '@/features/groups/filterDraft'
-import { allRows } from '@/features/lists/pagedList'
 import { inChinese, t } from '@/locale'
 import { session } from '@/store/session'
 import { heldBack, isSelectable, types } from './unit'
@@ -96,15 +96,13 @@ async function countsOf(filter: Filter, type: 1 | 2) {
 
 /** Names that hold a text. The cloud also finds units by their serial numbers, but only names are suggested. */
 async function names(text: string): Promise<string[]> {
-  const ask = { ...listQuery({ ...emptyFilter, name: text }), pageIndex: 1, pageSize: 20 }
-  const { data = [] } = await api.getHeatpumpDeviceList(ask)
+  const found = await allRows(api.getHeatpumpDeviceList, listQuery({ ...emptyFilter, name: text }))
   const wanted = text.toLowerCase()
-  return [...new Set(data.map((unit) => unit.name))].filter((one) => one.toLowerCase().includes(wanted))
+  return [...new Set(found.map((unit) => unit.name))].filter((one) => one.toLowerCase().includes(wanted))
 }
 
 /** The calls behind a list of heat pumps. */
 export const devices = {
-  pageSize: 40,
   list: api.getHeatpumpDeviceList,
   listQuery,
   counts: (filter: Filter) => countsOf(filter, 2),

@@ -1,5 +1,6 @@
 import type { HeatPumpListAsk, HeatPumpPartition, HeatPumpUnit } from '@/api/calls/heatPump'
 import { api } from '@/api/client'
+import { allRows } from '@/api/pages'
 import { t } from '@/locale'
 import { session } from '@/store/session'
 import { bracketed, listed } from '@/utils/words'
@@ -52,15 +53,15 @@ export async function meansForSchedules(
   gone: ReadonlySet<string> = new Set(),
 ): Promise<string | undefined> {
   const projectId = session.project.value?.id ?? ''
-  const [{ data: tree }, { data: schedules }] = await Promise.all([
+  const [{ data: tree }, schedules] = await Promise.all([
     api.getHeatpumpGroupTree({ projectId, showUngroup: true, showUngroupDevice: true }),
-    api.postSchedulePage({ ...allSchedules, startTime: null, endTime: null, projectId, pageIndex: 1, pageSize: 1000 }),
+    allRows(api.postSchedulePage, { ...allSchedules, startTime: null, endTime: null, projectId }),
   ])
   const places = placesIn(tree ?? [])
   const place = places.find((one) => one.place.at(-1) === to)?.place ?? []
   const moving = places.flatMap(({ own }) => own).filter(moves)
   const [keep, join, leave]: string[][] = [[], [], []]
-  for (const schedule of schedules ?? []) {
+  for (const schedule of schedules) {
     if (isOver(schedule)) continue
     const queries = commandsOf(schedule).flatMap((one) => (one.isQuery && one.hpControlDeviceQry) || [])
     const name = `“${schedule.name}”`
