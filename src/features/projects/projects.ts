@@ -5,6 +5,7 @@ import { api } from '@/api/client'
 import { suitsEnergyHome } from '@/features/account/energyHome'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
+import { appEvent } from '@/shell/events'
 import { stored } from '@/shell/storage'
 import { modelKey, type Project } from '@/store/keys'
 import { session } from '@/store/session'
@@ -46,6 +47,9 @@ export async function resolveProject({ mode, filter }: ProjectKind): Promise<Pro
   const first = await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: filter })
   return first.data?.[0]
 }
+
+/** Somebody has made a project. It is for indoor units, whatever kind of equipment they were looking at. */
+export const projectMade = appEvent()
 
 /** Makes a project the current one. Whoever prefers the energy home keeps it only where it fits. */
 export async function enter(project: Project): Promise<void> {
