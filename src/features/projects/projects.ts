@@ -50,6 +50,12 @@ export async function resolveProject({ mode, filter }: ProjectKind): Promise<Pro
 
 /** Somebody has made a project. It is for indoor units, whatever kind of equipment they were looking at. */
 export const projectMade = appEvent()
+/** Whoever stands in no project finds the new one as their last. */
+export async function tellMade(projectId: string) {
+  projectMade.emit()
+  if (!session.project.value)
+    await useChange(api.saveLastProject, { again: true }).run({ projectId, mode: '129', ...who() })
+}
 
 /** Makes a project the current one. Whoever prefers the energy home keeps it only where it fits. */
 export async function enter(project: Project): Promise<void> {
