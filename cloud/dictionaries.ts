@@ -13,10 +13,6 @@ export const dictionaries = {
     ['2', 'Fault', '故障'],
     ['3', 'Off', '关机'],
     ['6', 'Off', '关机'],
-    ['offline', 'Offline', '离线'],
-    ['fault', 'Fault', '故障'],
-    ['normal', 'Normal', '正常'],
-    ['maintenance', 'Maintenance', '维保'],
   ),
   runMode: words(
     ['1', 'Fan', '送风'],

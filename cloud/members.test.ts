@@ -73,7 +73,7 @@ test('a colleague with one floor and no right to lock can do exactly that', asyn
   const seen = await call(token, 'apps-cloud-manager/v1/zef-app/device/page-v2', {
     projectId: '1001',
     deviceType: 'indoor',
-    pageSize: 500,
+    pageSize: 40,
   })
   expect(seen.data.map(({ nid }: { nid: string }) => nid).toSorted()).toEqual(floors[2]!.toSorted())
   const command = (nid: string, name: string, value = '1') =>
@@ -111,7 +111,7 @@ test('a gateway brings its devices to one project and takes them away again', as
       await call(owner, 'apps-cloud-manager/v1/zef-app/device/page-v2', {
         projectId: made.id,
         deviceType: 'indoor',
-        pageSize: 99,
+        pageSize: 40,
       })
     ).data.length
   expect(await units()).toBe(0)

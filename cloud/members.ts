@@ -2,7 +2,7 @@ import { changeTenant } from './account'
 import { randomBytes } from 'node:crypto'
 import type { Member, ScopeGroup } from '../src/api/calls/members'
 import type { Right } from '../src/config/rights'
-import { partOf, tree } from './building/units'
+import { buildingOf, partOf, tree } from './building/units'
 import type { Building, Site } from './model/machines'
 import { now } from './core/clock'
 import { listIn, paged, refuse, say, serve, type Call } from './core/serve'
@@ -352,7 +352,9 @@ serve({
     const units = new Set(unitsIn(call, site, deviceNidList))
     const more = place.units ? [...units].filter((nid) => !place.units!.has(nid)) : []
     if (more.length) gives(call, rightsOf(roleOf(call, place.roleId)), [{ siteId: site.id, units: new Set(more) }])
-    Object.assign(place, { units, outdoor: containOutdoor === 1 })
+    // whoever reaches the whole project, also what comes later, goes on doing so until something is taken away
+    const whole = !place.units && units.size === buildingOf(site).units.size
+    Object.assign(place, { units: whole ? undefined : units, outdoor: containOutdoor === 1 })
     return true
   },
   getTreeWithDevice2: ({ projectId }, call) =>

@@ -26,7 +26,7 @@ test('somebody sees the guide, finds a chiller, switches it after being asked, a
   await expect(power).toHaveAttribute('aria-pressed', String(!runs))
 
   await app.back()
-  await expect(app.front).toContainText(runs ? 'Stopped' : 'Running')
+  await expect(app.front.getByText(runs ? 'Off' : 'Running', { exact: true }).first()).toBeVisible()
   await app.back()
   await app.page.getByRole('button', { name: 'Me', exact: true }).tap()
   await app.button('Operation logs').tap()

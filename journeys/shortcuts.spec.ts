@@ -33,7 +33,7 @@ test('a saved command goes to the units that were chosen for it, and to no other
   await app.button('Done').tap()
   await app.page.getByRole('button', { name: 'View details' }).tap()
   await expect(app.front.locator('[data-units]')).toHaveText('2')
-  await expect(app.front).toContainText('ON | Heat')
+  await expect(app.front).toContainText(/ON\s*Heat/)
 
   await app.go('pages/zef/index')
   await app.button('Late shift').tap()

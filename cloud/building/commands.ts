@@ -16,6 +16,7 @@ export type TaskKind = 'one unit' | 'many units' | 'schedule' | 'shortcut'
 interface Try {
   endsAt: number
   outcome: 'SUCCESS' | 'FAIL'
+  /** why it failed, or which lock it kept to */
   reason?: Refusal
   done: boolean
 }
@@ -75,15 +76,22 @@ function misses(unit: Unit, at: number): boolean {
 }
 
 /** Decides beforehand when a command will end, and how. A unit does what it can of it. */
-function attempt(unit: Unit, controls: readonly ControlItem[], at: number, seed: string | number): Try {
+function attempt(
+  unit: Unit,
+  { controls, kind }: Pick<Task, 'controls' | 'kind'>,
+  at: number,
+  seed: string | number,
+): Try {
   const known = controls.filter(({ name }) => knows(unit, name))
-  const reason = unit.offline
+  const held = unit.family.held?.(unit, known)
+  const kept = kind === 'schedule' && held?.yields ? held : undefined
+  const fault = unit.offline
     ? OFFLINE
-    : (unit.family.held?.(unit, known) ?? (misses(unit, at) ? SILENT : known.length ? undefined : LACKING))
+    : ((kept ? undefined : held) ?? (misses(unit, at) ? SILENT : known.length ? undefined : LACKING))
   return {
     endsAt: at + (unit.family.answersIn ?? 1000) + chance(unit.nid, seed) * 2000,
-    outcome: reason ? 'FAIL' : 'SUCCESS',
-    reason,
+    outcome: fault ? 'FAIL' : 'SUCCESS',
+    reason: fault ?? kept,
     done: false,
   }
 }
@@ -94,7 +102,6 @@ export function command({
   at = now(),
   ...given
 }: Pick<Task, 'kind' | 'controls' | 'of' | 'period' | 'origin'> & { units: readonly Unit[]; at?: number }): Task {
-  const { controls } = given
   const { siteId, family } = units[0]!
   const { tasks, waiting } = logOf(siteId)
   const number = tasks.length + 1
@@ -105,9 +112,10 @@ export function command({
     at,
     ...given,
     steps: units.flatMap((unit) => {
-      const own = attempt(unit, controls, at, number)
+      const own = attempt(unit, given, at, number)
       // a follower obeys at the same time as its leader, and fails with it
-      const followed = (one: Unit) => (own.reason ? own : { ...attempt(one, controls, at, number), endsAt: own.endsAt })
+      const followed = (one: Unit) =>
+        own.outcome === 'FAIL' ? own : { ...attempt(one, given, at, number), endsAt: own.endsAt }
       const others = unit.family.followers?.(unit) ?? []
       return [{ unit, ...own }, ...others.map((one) => ({ unit: one, ...followed(one) }))]
     }),
@@ -124,7 +132,7 @@ export const retryable = ({ at, steps }: Task): Step[] =>
   now() - at < HOUR ? steps.filter(({ done, outcome, again }) => done && outcome === 'FAIL' && !again) : []
 
 export function retry(task: Task, steps: readonly Step[]) {
-  for (const step of steps) step.again = attempt(step.unit, task.controls, now(), task.id)
+  for (const step of steps) step.again = attempt(step.unit, task, now(), task.id)
   // the given task may be a copy with only those units that the caller reaches
   logOf(task.siteId).waiting.add(taskOf(task.id)!)
 }

@@ -1,5 +1,5 @@
 import type { ControlItem } from '../../src/api/calls/control'
-import { knows, type Refusal, type Settings, type Unit } from '../model/machines'
+import { knows, type Refusal, type Settings, type Unit, type Words } from '../model/machines'
 import { settingsBy } from './units'
 
 interface Lock {
@@ -38,26 +38,29 @@ export const lockedRange = (settings: Settings): readonly [min: number, max: num
     : Infinity,
 ]
 
-const locked = (...words: Refusal['words']): Refusal => ({ because: 'state', words })
-
-/** The lock that a command would break. Locks that the command itself sets or lifts count as changed already. */
-export function brokenLock(unit: Unit, controls: readonly ControlItem[]): Refusal | undefined {
+/** The locks that a command would break. Those that the command itself sets or lifts count as changed already. */
+function* broken(unit: Unit, controls: readonly ControlItem[]): Generator<{ name: string; words: Words }> {
   const after = { ...unit.settings, ...settingsBy(unit, controls) }
   for (const { name, value } of controls) {
     const only = barredBy(unit, name, String(value), after)
     if (only !== undefined) {
       const { title, labels = [] } = unit.family.abilities[name]!
       const [, en, cn] = labels.find(([one]) => one === only) ?? [only, only, only]
-      return locked(`${title[0]} is locked at ${en}`, `${title[1]}已锁定为${cn}`)
+      yield { name, words: [`${title[0]} is locked at ${en}`, `${title[1]}已锁定为${cn}`] }
     }
     if (name !== 'tempSetting') continue
     const [min, max] = lockedRange(after)
     if (Number(value) < min)
-      return locked(`The lowest cooling temperature is locked at ${min}℃`, `制冷温度下限已锁定为${min}℃`)
+      yield { name, words: [`The lowest cooling temperature is locked at ${min}℃`, `制冷温度下限已锁定为${min}℃`] }
     if (Number(value) > max)
-      return locked(`The highest heating temperature is locked at ${max}℃`, `制热温度上限已锁定为${max}℃`)
+      yield { name, words: [`The highest heating temperature is locked at ${max}℃`, `制热温度上限已锁定为${max}℃`] }
   }
-  return undefined
+}
+/** Why locks forbid a command, if they do. One on the power never yields: it means on or off, and nothing between. */
+export function brokenLock(unit: Unit, controls: readonly ControlItem[]): Refusal | undefined {
+  const all = [...broken(unit, controls)]
+  const first = all.find(({ name }) => name === 'onOff') ?? all[0]
+  return first && { because: 'state', words: first.words, yields: first.name !== 'onOff' }
 }
 
 /** What a lock forces a unit takes at once, and a mode brings the temperature into its range. */

@@ -7,7 +7,12 @@ import { isHeatPump } from './heatPump'
 import { reasonOf, statusOfTask, stepStatus, taskOf, tasksOf, timeText, type Step, type Task } from './commands'
 import { buildingOf, placeName } from './units'
 
-const groupsOf = ({ siteId }: Task) => buildingOf(sites.get(siteId)!).groups
+/** Names the group of a unit or, where such machines have no groups, the building. */
+function namePlaces({ siteId, family }: Task, call: Call) {
+  const { site, groups } = buildingOf(sites.get(siteId)!)
+  const grouped = [...groups.values()].some((group) => group.family === family.id)
+  return (groupId: number) => placeName(groups, groupId) ?? (grouped ? say(call, 'Ungrouped', '未分组') : site.name)
+}
 
 /** A task with only the units that somebody reaches; an empty list if they reach none. */
 function seen(task: Task, { only }: Site): Task[] {
@@ -58,15 +63,13 @@ function typeOf({ family, steps }: Task): string {
 }
 
 function row(task: Task, call: Call): TaskRow {
-  const groups = groupsOf(task)
-  const none = say(call, 'Ungrouped', '未分组')
-  const area = [...new Set(task.steps.map(({ unit }) => placeName(groups, unit.groupId) ?? none))]
+  const nameOfPlace = namePlaces(task, call)
   return {
     id: task.id,
     status: statusOfTask(task),
     prjRunTime: timeText(task),
     runTime: timeText(task),
-    area,
+    area: [...new Set(task.steps.map(({ unit }) => nameOfPlace(unit.groupId)))],
     scheduleTask: task.kind === 'schedule' ? { scheduleName: task.of } : undefined,
     quickControl: nameOf(task),
     deviceType: typeOf(task),
@@ -94,7 +97,7 @@ const commandsOf = ({ controls, family }: Task, call: Call) =>
 const doers = ({ unit }: Step) => [unit, ...(isHeatPump(unit) ? unit.slaves : [])]
 
 export function detailOf(task: Task, call: Call): TaskDetail {
-  const groups = groupsOf(task)
+  const nameOfPlace = namePlaces(task, call)
   return {
     status: statusOfTask(task),
     prjRunTime: timeText(task),
@@ -106,7 +109,7 @@ export function detailOf(task: Task, call: Call): TaskDetail {
     devicePropertyList: commandsOf(task, call),
     actionGroupRecordList: [...groupedBy(task.steps, ({ unit }) => unit.groupId)].map(([groupId, steps]) => ({
       groupId: String(groupId),
-      groupName: placeName(groups, groupId) ?? say(call, 'Ungrouped', '未分组'),
+      groupName: nameOfPlace(groupId),
       records: steps.flatMap((step) =>
         doers(step).map(({ nid, name }) => ({
           id: `${task.id}-${nid}`,

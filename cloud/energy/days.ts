@@ -116,8 +116,6 @@ export function daysOf(building: Building, first: number, last: number): Day[] {
 export const sumOf = (days: readonly Day[], value: (day: Day) => number) =>
   tenths(days.reduce((sum, day) => sum + value(day), 0))
 export const energyOf = (days: readonly Day[]) => sumOf(days, ({ energy }) => energy)
-/** What the panels on the roof did not give. */
-export const boughtOf = (days: readonly Day[]) => sumOf(days, ({ energy, sun }) => energy - sun)
 /** kWh that were wasted for these reasons, or for all if none is given. */
 export function wasteOf(days: readonly Day[], ...some: Reason[]): number {
   const reasons: readonly Reason[] = some.length ? some : REASONS

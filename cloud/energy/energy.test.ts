@@ -85,6 +85,7 @@ test('what was wasted is the same by reason, by unit and in the bills', async ()
   )
   await ask('updateElectricityPrice', { projectCode, electricityPrice: '2' })
   const bill = await ask('indexTopBanner', { projectCode })
+  expect(bill!.lastMonthEnergyBillTotal).toBeCloseTo(last.energy * 2)
   // the bill is also about what the machines outside waste
   const all = last.wasteEnergy + last.poorHeatEnergy! + last.refrigerantEnergy!
   expect(bill!.lastMonthWasteEnergyBillTotal).toBeCloseTo(all * 2)

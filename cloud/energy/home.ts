@@ -3,7 +3,7 @@ import type { Building } from '../model/machines'
 import { refuse, serve } from '../core/serve'
 import { needs } from '../projects'
 import { managedBy, placeBy } from './ask'
-import { boughtOf, daysOf, energyOf, monthOf, monthStart, REASONS, today, type Reason } from './days'
+import { daysOf, energyOf, monthOf, monthStart, REASONS, today, type Reason } from './days'
 import { outdoorsOf, POWER } from './outdoor'
 import { costOf } from './price'
 import { lost } from './waste'
@@ -11,12 +11,12 @@ import { lost } from './waste'
 /** Which reasons of waste somebody has taken off the energy home. */
 const hidden = new WeakMap<Building['site'], Set<Reason>>()
 
-/** kWh that are bought in this whole month, if its remaining days are like the last thirty. */
+/** kWh that are used in this whole month, if its remaining days are like the last thirty. */
 function estimate(building: Building): number {
   const now = today(building)
   const left = monthStart(now, 1) - now
   return (
-    boughtOf(daysOf(building, monthStart(now), now - 1)) + (boughtOf(daysOf(building, now - 30, now - 1)) / 30) * left
+    energyOf(daysOf(building, monthStart(now), now - 1)) + (energyOf(daysOf(building, now - 30, now - 1)) / 30) * left
   )
 }
 
@@ -27,7 +27,7 @@ serve({
     if (!building.units.size) return null
     const days = monthOf(building, monthStart(today(building), -1))
     return {
-      lastMonthEnergyBillTotal: costOf(building, boughtOf(days)),
+      lastMonthEnergyBillTotal: costOf(building, energyOf(days)),
       estimateCurrentEnergyBillTotal: costOf(building, estimate(building)),
       lastMonthWasteEnergyBillTotal: costOf(building, lost(days).energyWaste),
       lastMonthBuildWasteEnergyRate: lost(days, 'forget_off', 'temp_setting', 'building_unusual').rate,

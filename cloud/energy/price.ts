@@ -5,7 +5,7 @@ import { managedBy, placeBy } from './ask'
 const prices = new WeakMap<Building['site'], number>()
 const priceOf = ({ site }: Building) => prices.get(site) ?? 0.8
 
-/** What so much energy costs at the price of today. */
+/** What so much energy costs at the price of today, wherever it comes from: pages reckon it so as well. */
 export const costOf = (building: Building, energy: number) => Math.round(energy * priceOf(building) * 100) / 100
 
 serve({

@@ -1,6 +1,6 @@
 import type { Words, Building } from '../model/machines'
 import { pdf } from '../core/pdf'
-import { boughtOf, byMonth, energyOf, sumOf, wasteOf, yearBefore, type Day, type Reason } from './days'
+import { byMonth, energyOf, sumOf, wasteOf, yearBefore, type Day, type Reason } from './days'
 import { outdoorsOf, troubled, wastedBy, type Trouble } from './outdoor'
 import { costOf } from './price'
 
@@ -23,9 +23,9 @@ function overview(building: Building, days: readonly Day[]): Line[] {
   const before = yearBefore(building, days)
   return [
     [['Energy', '总能耗'], kWh(energyOf(days))],
-    [['The year before', '去年同期'], before === undefined ? '-' : kWh(before)],
-    [['Cost in yuan', '电费（元）'], amount(costOf(building, boughtOf(days)))],
     [['Of this from the sun', '其中光伏补充'], kWh(sumOf(days, ({ sun }) => sun))],
+    [['The year before', '去年同期'], before === undefined ? '-' : kWh(before)],
+    [['Cost in yuan', '电费（元）'], amount(costOf(building, energyOf(days)))],
   ]
 }
 const use: Write = (building, days) => [

@@ -9,7 +9,6 @@ import { dayIn, monthIn, placeBy, spanIn } from './ask'
 import {
   byMonth,
   daysOf,
-  boughtOf,
   energyOf,
   monthOf,
   monthStart,
@@ -113,7 +112,7 @@ serve({
     const days = daysOf(building, first, last)
     return {
       energyTotal: energyOf(days),
-      energyBillTotal: costOf(building, boughtOf(days)),
+      energyBillTotal: costOf(building, energyOf(days)),
       queryStartTime: textOf(first),
       queryEndTime: textOf(Math.max(first, last)),
       energyStatList: (monthly ? days.map((one) => [one]) : byMonth(days)).map((own) => {
@@ -131,7 +130,7 @@ serve({
   },
   getEnergyCost({ projectId }, call) {
     const building = buildingOf(siteOf(call, projectId))
-    return costOf(building, boughtOf(monthOf(building, today(building))))
+    return costOf(building, energyOf(monthOf(building, today(building))))
   },
   getRealtimePower: ({ projectId }, call) => powerNow(buildingOf(siteOf(call, projectId))),
 })

@@ -113,16 +113,12 @@ serve({
       .filter(({ air }) => air.name.toLowerCase().includes(name))
       .flatMap((car) => services(car, site, dayIn(startTime, today - 60), dayIn(endTime, today + EVERY)))
       .sort((a, b) => rankOf(a) - rankOf(b) || (rankOf(a) > 1 ? b.from - a.from : a.from - b.from))
-    return paged(found, paging, (one) => {
-      const status = statusOf(one)
-      return {
-        id: one.id,
-        liftName: one.car.air.name,
-        // a technician is assigned two days before
-        orderStatus: status === 'Pending' && one.day <= today + 2 ? 'Assigned' : status,
-        orderType: one.type,
-        ...textsOf(one, site),
-      }
-    })
+    return paged(found, paging, (one) => ({
+      id: one.id,
+      liftName: one.car.air.name,
+      orderStatus: statusOf(one),
+      orderType: one.type,
+      ...textsOf(one, site),
+    }))
   },
 })

@@ -140,6 +140,8 @@ export interface Refusal {
    */
   because: 'state' | 'mode' | 'type'
   words: Words
+  /** a lock that leaves other values: a schedule, which nobody watches, is carried out with one of these */
+  yields?: boolean
 }
 
 /** A sort of machine: everything in which it differs from the others. */

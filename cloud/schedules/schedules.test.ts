@@ -2,9 +2,11 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { CalendarDay, ScheduleCommand, ScheduleForm, ScheduleTask } from '../../src/api/calls/schedules'
 import type { EndpointName } from '../../src/api/endpoints'
-import { asked, type Data } from '../asked'
+import { asked, askedAll, type Data } from '../asked'
 import { settle, tasksOf } from '../building/commands'
-import { setClock } from '../core/clock'
+import { buildingOf } from '../building/units'
+import { now, setClock } from '../core/clock'
+import { sites } from '../projects'
 import { findPerson, type Person } from '../people'
 import { seed } from '../seed'
 import { runsOn, type Repeat } from './days'
@@ -47,6 +49,8 @@ const runs = (siteId: string, of: string) =>
   tasksOf(siteId)
     .filter((task) => task.of === of)
     .map(({ steps }) => steps.map(({ unit }) => unit.nid))
+
+const unitOf = (siteId: string, nid: string) => buildingOf(sites.get(siteId)!).units.get(nid)!
 
 const base: Repeat = {
   startDate: '2026-01-01',
@@ -184,6 +188,46 @@ test('a schedule for a partition goes on with the units that stood in it when it
   expect(runs('1007', 'All')).toEqual([deviceNids.map((nid) => nid.replace('s', 'n'))])
 })
 
+test.each([
+  ['1001', 'n1001-2', 'deviceControl', 'scheduleAdd'],
+  ['1008', 'n1008-c1', 'deviceControlFCU', 'scheduleAddFCU'],
+] as const)(
+  'in project %s a scheduled command goes as far as locks let it, and the log names them',
+  async (projectId, nid, tell, add) => {
+    const items = (settings: Record<string, string>) =>
+      Object.entries(settings).map(([name, value]) => ({ name, value }))
+    const heat = { onOff: '1', runMode: '3', tempSetting: '23' }
+    const after = async (locks: Record<string, string>, runTime: string) => {
+      const controls = items({ lockOn: '0', lockOff: '0', lockMode: '0', onOff: '0', ...locks })
+      expect((await ask(tell, { nid, projectId, controls })).success).toBe(true)
+      setClock(now() + HOUR / 2)
+      settle()
+      const command = { ...order(runTime, '1', nid), propertyList: items(heat) }
+      await ask(add, form(projectId, [command], { name: runTime }))
+      setClock(now() + HOUR / 2 + 10_000)
+      settle()
+      const { onOff, runMode, tempSetting } = unitOf(projectId, nid).settings
+      const [step] = tasksOf(projectId).find(({ of }) => of === runTime)!.steps
+      return [onOff, runMode, tempSetting, step!.outcome, step!.reason?.words[0]]
+    }
+    expect(await after({ isLockHeatingTempUpper: '1', lockHeatingTempUpperLimit: '20' }, '10:00')).toEqual([
+      '1',
+      '3',
+      '20',
+      'SUCCESS',
+      'The highest heating temperature is locked at 20℃',
+    ])
+    expect(await after({ isLockHeatingTempUpper: '0', lockMode: '1' }, '11:00')).toEqual([
+      '1',
+      '2',
+      '23',
+      'SUCCESS',
+      'Run mode is locked at Cool',
+    ])
+    expect(await after({ lockOff: '1' }, '12:00')).toMatchObject(['0', '2', '23', 'FAIL', 'Power is locked at Off'])
+  },
+)
+
 test('an update keeps the commands that were sent with their ids, and a refused one changes nothing', async () => {
   const { data: made } = await ask(
     'scheduleAdd',
@@ -256,7 +300,7 @@ test('a schedule without a day to run on is refused, or stands on the first of i
 test('heat pump schedules are filtered as they are shown, and by the day on which they run', async () => {
   const page = async (more = {}) => {
     const all = { scheduleType: '', status: '', deviceType: '', alwaysEnable: '', startTime: null, endTime: null }
-    return (await ask('postSchedulePage', { projectId: '1007', pageSize: 100, ...all, ...more })).data as Data[]
+    return askedAll('postSchedulePage', { projectId: '1007', ...all, ...more }, 'theo')
   }
   const list = [order('10:00', '0', 's1007-h1')]
   await ask('postScheduleAdd', form('1007', list, { name: 'Today', endDate: '2026-12-14', scheduleType: 'SPECIAL' }))

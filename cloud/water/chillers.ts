@@ -5,7 +5,7 @@ import { dayNumber, drift, HOUR, weekOf, zoneOf, type Phase, type State, type Wo
 import { gauges, lamps, litLamps, type Panel } from './gauges'
 
 const RUNNING: Labelled = [
-  ['0', 'Stopped', '停机'],
+  ['0', 'Off', '关机'],
   ['1', 'Running', '运行'],
   ['4', 'Stopped by a fault', '故障停机'],
   ['5', 'Running with an alarm', '报警运行'],

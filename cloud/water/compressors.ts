@@ -7,7 +7,7 @@ import { gauges, lamps, litLamps, type Panel } from './gauges'
 const RUNNING: Labelled = [
   ['1', 'Running', '运行'],
   ['4', 'Fault', '故障'],
-  ['6', 'Stopped', '停机'],
+  ['6', 'Off', '关机'],
 ]
 const LOADED: Labelled = [
   ['0', 'Idling', '空载'],

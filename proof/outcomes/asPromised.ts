@@ -11,7 +11,7 @@ const HELD = ['runMode', 'fanSpeedSetting', 'fan7SpeedSetting', 'tempSetting']
 
 const LOCK = /^(isL|l)ock/
 
-/** What the screen showed, as a lock leaves it that was just set: it forces its value on the machine at once. */
+/** What the screen showed, as locks leave it: they force their values on the machine at once. */
 function keptToLocks(unit: Unit, shown: Settings): Settings {
   const settings = { ...unit.settings, ...shown }
   unit.family.obeyed?.({ ...unit, settings }, [], 0)
@@ -81,7 +81,7 @@ export function asPromised(building: Building): Judge {
     return task!.steps.some((other) => other.reason?.because !== because)
   }
 
-  function wrongWith(unit: Unit, { nids, controls, meant }: Command): string | undefined {
+  function wrongWith(unit: Unit, { nids, controls, meant, task }: Command): string | undefined {
     const { nid, family } = unit
     const before = known.get(nid)!
     const now = pictureOf(unit)
@@ -91,7 +91,8 @@ export function asPromised(building: Building): Judge {
     const told = settingsBy(unit, controls)
     const holds = HOLD.includes(family.id)
     const isSure = (name: string) => name in told && !(holds && HELD.includes(name) && isRecentlyChanged(unit, name))
-    const locks = holds && controls.some(({ name }) => LOCK.test(name))
+    // a schedule goes as far as locks let it
+    const locks = holds && (task?.kind === 'schedule' || controls.some(({ name }) => LOCK.test(name)))
     const seen = { ...settingsBy(unit, meant?.shown ?? []), ...told }
     const shown = locks ? keptToLocks(unit, seen) : seen
     for (const [name, value] of Object.entries(shown))

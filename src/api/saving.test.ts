@@ -124,7 +124,7 @@ it.each([
   const saved = save()
   await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
   openDialogs[0]!.answer(answer)
-  expect(await saved).toBe(id)
+  expect([await saved, saving.made.value]).toEqual([id, id !== undefined])
   expect(stored.filter((one) => one.id !== 7)).toEqual(left)
 })
 

@@ -1,10 +1,10 @@
-import { shallowRef, type Ref } from 'vue'
+import { ref, shallowRef, type Ref } from 'vue'
 import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { onUnsaved } from '@/shell/page'
 import { same } from '@/utils/same'
-import { newcomers, Undecided, unlessRefused, useChange } from './change'
-import { CallError, quietly } from './client'
+import { isGone, newcomers, Undecided, unlessRefused, useChange } from './change'
+import { quietly } from './client'
 import { arrived, merged, mergedChoice, type Part, type Three } from './merge'
 
 /** What is stored: a record, a list of them, or a setting. Each call is made `quietly`: failures are told here. */
@@ -40,6 +40,8 @@ type IdOf<D> = D extends Recorded ? NonNullable<D['id']> : true
 
 interface Saving<D, I> {
   busy: Ref<boolean>
+  /** what was saved last is a new record, also if it was begun as a change of one that is gone */
+  made: Readonly<Ref<boolean>>
   /** To be called when the draft has been filled anew, with what is stored or with nothing. */
   begin(from?: D): void
   /** whether the draft has changes that are not stored */
@@ -47,8 +49,6 @@ interface Saving<D, I> {
   /** gives the id of the record, or true; nothing if it was not stored */
   save(): Promise<I | undefined>
 }
-
-const isGone = (error: unknown) => error instanceof CallError && Number(error.answer?.errorCode) === 404
 
 async function sureToKeep({ name }: Recorded) {
   const answer = await dialogs.confirm({
@@ -77,13 +77,15 @@ export function useSaving<D extends Recorded>(
   /** the draft as it was begun, or the record as it was last read */
   const base = shallowRef(draft.value)
   let sent: D | undefined
+  const made = ref(false)
   const others = records && newcomers(() => records.beside(draft.value))
 
   async function found({ unique, beside, agree }: KeepingRecord<D, I>) {
     if (!sent) return undefined
     const { name } = sent
-    const made = async () => (unique ? await beside(sent!) : await others!.since()).find((one) => one.name === name)?.id
-    const id = (sent.id ?? (await made())) as I | undefined
+    const stored = async () =>
+      (unique ? await beside(sent!) : await others!.since()).find((one) => one.name === name)?.id
+    const id = (sent.id ?? (await stored())) as I | undefined
     const now = id === undefined ? undefined : await read(id)
     if (!now || !agree(sent, now, base.value)) return undefined
     base.value = now
@@ -116,11 +118,12 @@ export function useSaving<D extends Recorded>(
     const id = await renew()
     const ready = check ? await check(draft.value) : draft.value
     if (!ready) return undefined
+    made.value = id === undefined
     if (id === undefined && !records?.unique) await others?.count()
     sent = ready
-    const made = (await send(ready)) as I
+    const given = (await send(ready)) as I
     base.value = ready
-    return { data: records ? (id ?? made) : (true as I) }
+    return { data: records ? (id ?? given) : (true as I) }
   }
 
   const { busy, run } = useChange((_: D) => store(), records ? { found: () => found(records) } : { again: true })
@@ -128,6 +131,7 @@ export function useSaving<D extends Recorded>(
   onUnsaved(keeping.unsaved ?? changed)
   return {
     busy,
+    made,
     begin: (from = draft.value) => void (base.value = from),
     changed,
     async save() {
@@ -176,6 +180,7 @@ export function useListed<D extends Recorded>(
   })
   return {
     busy: saving.busy,
+    made: saving.made,
     /** to be called when the sheet opens, with a stored record or for a new one */
     begin(one = empty) {
       begun = draft.value = one

@@ -38,10 +38,6 @@ export const ownWords: Readonly<Record<string, Words>> = {
     2: 'page.device.edit.fault',
     3: 'dict.off',
     6: 'dict.off',
-    offline: 'page.lift.props.offline',
-    fault: 'page.lift.fault',
-    normal: 'page.lift.props.normal',
-    maintenance: 'dict.maintenance',
   },
   // indoor units send numbers, what the home counts has names
   runMode: {

@@ -28,5 +28,5 @@ it('what was only begun ends at the nearest limit', async () => {
   const { row, field } = type('2')
   await field.trigger('change')
   expect(row.emitted('change')).toEqual([['16']])
-  expect(field.element.value).toBe('16')
+  expect(field.element.value).toBe('16.0')
 })

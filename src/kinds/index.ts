@@ -2,6 +2,7 @@ import type { KindId } from '@/config/kinds'
 import type { EventKind } from '@/features/faults/events'
 import type { ProjectListKind } from '@/features/projects/projectList'
 import type { RepairKind } from '@/features/repair/order'
+import type { TextKey } from '@/locale'
 import { session } from '@/store/session'
 
 /** What pages that serve several kinds need to know of each. The rest of a kind is only loaded with its own pages. */
@@ -16,8 +17,8 @@ export function currentOf<T>(rows: Partial<Record<KindId, T>>): T {
   return row
 }
 
-const states = (...list: [code: string, colour: string, glyph: string, text?: string][]): ProjectListKind['states'] =>
-  list.map(([code, colour, glyph, text = code]) => ({ code, colour, glyph, text }))
+const states = (...list: [code: string, colour: string, glyph: string, text?: TextKey][]): ProjectListKind['states'] =>
+  list.map(([code, colour, glyph, text]) => ({ code, colour, glyph, text }))
 
 /* the order is the same everywhere: what works first, then what does not */
 const [GONE, RUNS, FAULT, OFF] = ['ti-ban', 'ti-circle-filled', 'ti-alert-triangle-filled', 'ti-circle']
@@ -31,7 +32,12 @@ export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
     mode: '203',
     title: 'page.heatPump.changeProject',
     warns: true,
-    states: states(['1', '#5582FF', RUNS], ['3', '#E0F18D', OFF], ['2', '#FFAF88', FAULT], ['0', '#B3B3B3', GONE]),
+    states: states(
+      ['1', '#5582FF', RUNS],
+      ['3', '#E0F18D', OFF, 'pages.heatPump-device.filter.index.关机待机'],
+      ['2', '#FFAF88', FAULT],
+      ['0', '#B3B3B3', GONE],
+    ),
   },
   water: {
     filter: '201,sjjngz',
@@ -47,10 +53,10 @@ export const projectKinds: Readonly<Record<KindId, ProjectListKind>> = {
     filter: '100',
     mode: '100',
     states: states(
-      ['1', '#1962FF', RUNS, 'normal'],
-      ['3', '#E0F18D', 'ti-tool', 'maintenance'],
-      ['2', '#FFAF88', FAULT, 'fault'],
-      ['0', '#B3B3B3', GONE, 'offline'],
+      ['1', '#1962FF', RUNS, 'page.lift.deviceStatus.normalTotal'],
+      ['3', '#E0F18D', 'ti-tool', 'page.lift.deviceStatus.maintenanceTotal'],
+      ['2', '#FFAF88', FAULT, 'page.lift.deviceStatus.faultTotal'],
+      ['0', '#B3B3B3', GONE, 'page.lift.deviceStatus.offlineTotal'],
     ),
   },
   fengjipanguan: { filter: 'fengjipanguan', mode: 'fengjipanguan', states: units },

@@ -10,6 +10,9 @@ export function decimal(value: string | number, digits?: number): string {
   const mark = (0.1).toLocaleString(numberLang())[1]!
   return text.replace(/^(-?\d+)\.(?=\d+$)/, `$1${mark}`)
 }
+/** A temperature, set or measured: always with one digit after the point, so that it looks the same everywhere. */
+export const degrees = (value: unknown, unit = '℃') =>
+  (value !== '' && Number.isFinite(Number(value)) ? decimal(Number(value), 1) : String(value)) + unit
 /** An amount of money: always two digits after the point. What is no number stays as it is. */
 export const money = (amount: number | string) =>
   Number.isFinite(Number(amount))

@@ -1,8 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { ref } from 'vue'
-import { beforeAll, expect, it } from 'vitest'
+import { beforeAll, beforeEach, expect, it } from 'vitest'
 import { groupsChanged } from '@/features/groups/changes'
 import { allTexts } from '@/locale'
+import { notices } from '@/shell/notices'
 import { newHooks, pageKey } from '@/shell/page'
 import { session } from '@/store/session'
 import { emptyFilter, type AirUnits, type Filter } from './airUnits'
@@ -13,7 +14,9 @@ beforeAll(allTexts)
 const group = (id: number, deviceTotal: number, children = [] as object[]) => ({
   ...{ id, deviceTotal, children, name: `G${id}`, level: 1 },
 })
-const tree = [group(-1, 2), group(10, 5, [group(11, 2), group(12, 3)])]
+const asBuilt = [group(-1, 2), group(10, 5, [group(11, 2), group(12, 3)])]
+let tree = asBuilt
+beforeEach(() => void (tree = asBuilt))
 
 async function open(filter: Filter, tab: number) {
   session.setProject({ id: '1' } as never)
@@ -44,6 +47,7 @@ it('applies the ticked groups, and counts no unit twice', async () => {
   expect(ok.text()).toContain('(7 Devices)')
   await ok.trigger('click')
   expect(told()).toEqual({
+    ...emptyFilter,
     groups: [
       { name: 'G-1', ids: [-1] },
       { name: 'G10', ids: [10, 11, 12] },
@@ -52,30 +56,41 @@ it('applies the ticked groups, and counts no unit twice', async () => {
 })
 
 it('empties only what the open panel shows', async () => {
-  const { reset, told } = await open(
-    { ...emptyFilter, status: '1', runMode: ['cool'], systems: [{ name: 'S1', ids: ['s1'] }], name: 'x' },
-    1,
-  )
+  const systems = [{ name: 'S1', ids: ['s1'] }]
+  const { reset, told } = await open({ ...emptyFilter, status: '1', runMode: ['cool'], systems, name: 'x' }, 1)
   await reset.trigger('click')
-  expect(told()).toEqual({ status: '', runMode: [], locks: [], typeName: '' })
+  expect(told()).toEqual({ ...emptyFilter, systems, name: 'x' })
 })
 
-it('keeps a choice that was not applied until the list is narrowed otherwise', async () => {
+it('applies what was ticked in all panels, also if the list was narrowed otherwise meanwhile', async () => {
   const { search, told } = await open(emptyFilter, 2)
-  const systems = () => search.findAll('.filters button')[2]!.trigger('click')
-  const ticked = () => search.find('.drop .row').attributes('aria-checked')
+  const panel = (at: number) => search.findAll('.filters button')[at]!.trigger('click')
   await search.find('.drop .row').trigger('click')
-  await systems()
-  await systems()
-  expect([ticked(), told()]).toEqual(['true', undefined])
+  await panel(2)
+  expect(told()).toBeUndefined()
   await search.setProps({ filter: { ...emptyFilter, status: '1' } })
-  expect(ticked()).toBe('false')
+  await panel(0)
+  await flushPromises()
+  await search.find('.drop .all').trigger('click')
+  await search.findAll('.drop-foot button')[1]!.trigger('click')
+  expect(told()).toMatchObject({ status: '1', systems: [{ ids: ['s1'] }], groups: [{ ids: [-1] }, { name: 'G10' }] })
 })
 
-it('lets go of groups when one was deleted, and asks again when units were moved', async () => {
-  const { told } = await open({ ...emptyFilter, groups: [{ name: 'G11', ids: [11] }] }, 0)
-  groupsChanged.emit({ deleted: false })
-  expect(told()).toEqual({ groups: [{ name: 'G11', ids: [11] }] })
-  groupsChanged.emit({ deleted: true })
-  expect(told()).toEqual({ groups: [] })
+it('follows its groups when others change them, and lets go only of those that are gone', async () => {
+  const groups = [
+    { name: 'Ungrouped', ids: [-1] },
+    { name: 'G10', ids: [10, 11, 12] },
+    { name: 'G20', ids: [20] },
+  ]
+  const { told } = await open(emptyFilter, 1)
+  groupsChanged.emit()
+  await flushPromises()
+  expect(told()).toBeUndefined()
+
+  const other = await open({ ...emptyFilter, groups }, 1)
+  tree = [{ ...group(10, 5, [group(11, 2), group(13, 0)]), name: 'Tower' }, group(30, 1)]
+  groupsChanged.emit()
+  await flushPromises()
+  expect(other.told()).toEqual({ groups: [groups[0], { name: 'Tower', ids: [10, 11, 13] }] })
+  expect(notices.toast?.text).toContain('G20')
 })

@@ -114,7 +114,8 @@ export async function commandUnits(
     repeatCheck: false,
     isAll: 0 as const,
   }
-  return (await telling(calls.many(ask))).data
+  const nids = units.map(({ nid }) => nid)
+  return (await telling(calls.many(ask), nids)).data
 }
 
 /**

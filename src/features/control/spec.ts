@@ -66,8 +66,6 @@ interface Row {
 interface Figure {
   look: 'figure'
   unit: string
-  /** decimal places, as on the cards of units */
-  digits?: number
   /** a lower limit: the scale is filled above the value, not below it */
   reverse?: boolean
   columns?: undefined
@@ -83,7 +81,6 @@ interface Tiles<U> {
   spare?: string
   sign(value: string, unit: U | undefined): Sign | undefined
   unit?: undefined
-  digits?: undefined
   reverse?: undefined
 }
 /** A lock, with tiles where there are several ways to lock. */

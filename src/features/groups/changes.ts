@@ -2,11 +2,8 @@ import { appEvent, handover } from '@/shell/events'
 import type { Right } from '@/config/rights'
 import { session } from '@/store/session'
 
-/**
- * Units were moved between groups or, with `deleted`, a group was deleted: lists that are filtered by groups load
- * again.
- */
-export const groupsChanged = appEvent<{ deleted: boolean }>()
+/** Groups were renamed or deleted, or units moved between them: lists that are filtered by groups load again. */
+export const groupsChanged = appEvent()
 
 /** The units that the group page is to move. */
 export const unitsToMove =

@@ -3,7 +3,6 @@ import { api } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
-import { onUnsaved } from '@/shell/page'
 import { session } from '@/store/session'
 import { sameChoice } from '@/utils/same'
 import { groupsWithDevices } from './shapes'
@@ -20,12 +19,13 @@ export function useUnitTree(given: readonly string[] = [], ask = api.getTreeWith
   const chosen = computed(() => tree.chosen.value.filter(({ leaf }) => leaf !== undefined))
 
   void load()
-  onUnsaved(() => !sameChoice(given, tree.ticked.value as ReadonlySet<string>))
 
   return {
     tree,
     state,
     load,
+    /** for pages that hand the choice back: others guard what they save of it */
+    changed: () => !sameChoice(given, tree.ticked.value as ReadonlySet<string>),
     units: computed(() => chosen.value.flatMap(({ leaf }) => leaf ?? [])),
     /** the names of the top groups in which they are */
     topGroups: computed(() => [...new Set(chosen.value.map((node) => tree.path(node)[0]!.name))]),

@@ -8,8 +8,8 @@ export interface ProjectListKind extends ProjectKind {
   title?: TextKey
   /** a project with a faulty unit is marked */
   warns?: boolean
-  /** the states that are counted, in this order; `text` is the code of the name in the cloud's dictionary */
-  states: readonly { code: string; text: string; colour: string; glyph: string }[]
+  /** the states that are counted, in this order; `text` stands where the kind has another name than the cloud */
+  states: readonly { code: string; text?: TextKey; colour: string; glyph: string }[]
 }
 
 const MOST = 10

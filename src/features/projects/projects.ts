@@ -2,6 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import type { ProjectRow, StatusCount } from '@/api/calls/home'
 import { needed, useChange } from '@/api/change'
 import { api } from '@/api/client'
+import { firstRows } from '@/api/pages'
 import { suitsEnergyHome } from '@/features/account/energyHome'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
@@ -39,13 +40,15 @@ export async function askMeter(projectId: string) {
 
 const who = () => ({ userId: session.user.value?.userId, tenantId: session.user.value?.currentTenantId })
 
+export const firstProject = async (projectType: string): Promise<Project | undefined> =>
+  (await firstRows(api.getProjectList, { pageIndex: 1, projectType })).data?.[0]
+
 /** The last project of the user, else the first of the list: for somebody who stands in none yet. */
 export async function resolveProject({ mode, filter }: ProjectKind): Promise<Project | undefined> {
   const { data: last } = await api.getLastProject({ mode, ...who() })
   const { data } = await api.queryProjectById({ projectId: last?.projectId })
   if (data?.id) return data
-  const first = await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: filter })
-  return first.data?.[0]
+  return firstProject(filter)
 }
 
 /** Somebody has made a project. It is for indoor units, whatever kind of equipment they were looking at. */

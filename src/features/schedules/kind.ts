@@ -65,8 +65,8 @@ export const unitTypeOf = <U extends { nid?: string }>(spec: CommandSpec<U>): Un
 export interface ScheduleRow extends CalendarTask {
   /** it will run again */
   isActive: boolean
-  /** each of its commands was switched off */
-  commandsOff: boolean
+  /** its commands, as they run on that day */
+  runs: readonly CalendarTask[]
   /** how many units it commands */
   units: number
 }
@@ -98,6 +98,7 @@ type Call<Name extends keyof ScheduleCalls> = (
 /** What the switch of a schedule needs to know of its kind. */
 export interface SwitchedKind {
   calls: Pick<ScheduleKind['calls'], 'read' | 'conflicts' | 'enable' | 'enableCommand'>
+  types: ScheduleKind['types']
   page: Route
 }
 
@@ -119,8 +120,6 @@ export interface ScheduleKind {
   types: Readonly<Record<string, UnitType>>
   /** the type of a schedule, from those of its commands */
   typeOf(types: ReadonlySet<string>): string
-  /** a stored schedule commands just the units that it names, also one for all units */
-  exact?: boolean
   /** all commands of a type are for the units of its first one */
   firstDecides?: boolean
   /** a schedule is for one type of units, which is chosen first */

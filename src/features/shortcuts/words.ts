@@ -3,7 +3,7 @@ import type { Project } from '@/api/calls/project'
 import type { QuickControl } from '@/api/calls/shortcuts'
 import { dict } from '@/api/dictionaries'
 import { t, type TextKey } from '@/locale'
-import { decimal } from '@/utils/figures'
+import { decimal, degrees } from '@/utils/figures'
 import { ofFan } from '@/utils/words'
 import { commandsOf, unitsText } from './shortcut'
 
@@ -40,7 +40,7 @@ const valueOf = (items: readonly ControlItem[], name: string) => {
 const isOff = (items: readonly ControlItem[]) => valueOf(items, 'onOff') === '0'
 const line = (words: readonly (string | false | undefined)[]) => words.filter(Boolean).join(' | ')
 
-/** In the question before it runs: "ON | Cool | Temperature 26℃ | Auto". */
+/** In the question before it runs: "ON | Cool | Temperature 26.0℃ | Auto". */
 export const askedText = (items: readonly ControlItem[]): string =>
   line(
     items.map(({ name, value }) => {
@@ -48,7 +48,7 @@ export const askedText = (items: readonly ControlItem[]): string =>
       if (name === 'onOff') return power(set)
       if (name === 'runMode') return word(ASKED_MODES[set])
       if (name === 'fan7SpeedSetting') return set !== '0' && ofFan(speedText(set))
-      return name === 'tempSetting' && `${t('page.schedule.detail.temperature')} ${decimal(set)}℃`
+      return name === 'tempSetting' && `${t('page.schedule.detail.temperature')} ${degrees(set)}`
     }),
   )
 
@@ -78,7 +78,7 @@ export function summaryOf(items: readonly ControlItem[]): string {
   )
 }
 
-/** The command in short: "ON | Cool | 26℃". */
+/** Kept with the shortcut, the command in short: "ON | Cool | 26℃". */
 export function orderName(items: readonly ControlItem[]): string {
   const onOff = valueOf(items, 'onOff')
   if (onOff === '0') return power(onOff)
@@ -102,6 +102,6 @@ export function briefOf(items: readonly ControlItem[]): { text: string; temperat
   return {
     // one that only switches on says so, as one that switches off does
     text: told || temperature ? told : valueOf(items, 'onOff') === '1' ? power('1') : '',
-    temperature: temperature && `${decimal(temperature)}℃`,
+    temperature: temperature && degrees(temperature),
   }
 }

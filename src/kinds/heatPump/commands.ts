@@ -15,7 +15,7 @@ import {
 } from '@/features/control/spec'
 import { t } from '@/locale'
 import { session } from '@/store/session'
-import { decimal } from '@/utils/figures'
+import { degrees } from '@/utils/figures'
 import { DEVICE_TYPE } from './devices'
 import { COOL, HEAT, HOT_WATER, isOn, isStandby, modeLook } from './unit'
 
@@ -109,9 +109,9 @@ const onOffRow: Command = {
   chip: nothing,
   log: ({ value }) => t(value === '1' ? 'page.task.detail.on' : 'page.task.detail.off'),
 }
-const degrees = (glyph: string) => (value: string) => ({ text: `${decimal(value)}℃`, glyph })
+const chipOf = (glyph: string) => (value: string) => ({ text: degrees(value), glyph })
 const degreesToldOf = ({ value, beside }: Given) =>
-  `${t(beside.modeSetting === HOT_WATER ? 'page.heatpump.waterTempSetting' : 'page.strategic.activity.supply')} ${decimal(value)}℃`
+  `${t(beside.modeSetting === HOT_WATER ? 'page.heatpump.waterTempSetting' : 'page.strategic.activity.supply')} ${degrees(value)}`
 const air: Commands = {
   onOff: onOffRow,
   modeSetting: {
@@ -130,11 +130,11 @@ const air: Commands = {
     look: 'figure',
     unit: '℃',
     usual: LISTED,
-    chip: degrees('icon-dinuangongshui'),
+    chip: chipOf('icon-dinuangongshui'),
     log: degreesToldOf,
   },
 }
-const circulating = (value: string) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${decimal(value)}℃`
+const circulating = (value: string) => `${t('page.heatPump.runningLog.recycleWaterTempSetting')} ${degrees(value)}`
 const water: Commands = {
   onOff: onOffRow,
   tempSetting: {
@@ -143,7 +143,7 @@ const water: Commands = {
     look: 'figure',
     unit: '℃',
     usual: LISTED,
-    chip: degrees('icon-shuixianggongshui'),
+    chip: chipOf('icon-shuixianggongshui'),
     log: degreesToldOf,
   },
   waterLevelSetting: {

@@ -7,9 +7,8 @@ import type { TreeShape } from '@/features/groups/tickTree'
 import { t } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
 import { isNameAllowed } from '@/utils/names'
-import { session } from '@/store/session'
 import { DEVICE_TYPE, isUnpartitioned, UNPARTITIONED } from './devices'
-import { allSchedules, commandsOf } from './schedule'
+import { meansForSchedules } from './reach'
 
 /** Heat pumps stand in partitions, which are groups of their own with fewer levels. */
 
@@ -68,19 +67,10 @@ const codesIn = (group: GroupNode): string[] => [
   known.get(String(group.id))?.partitionCode ?? '',
   ...(group.children ?? []).flatMap(codesIn),
 ]
-/** Warns before a partition is deleted: schedules for whatever units it has will keep to those that it has now. */
-async function scheduleWarning(group: GroupNode): Promise<string | undefined> {
+/** What a deleted partition means for schedules: its units then stand in none. */
+function scheduleWarning(group: GroupNode): Promise<string | undefined> {
   const codes = new Set(codesIn(group))
-  const ask = { ...allSchedules, startTime: null, endTime: null, projectId: session.project.value?.id ?? '' }
-  const { data } = await api.postSchedulePage({ ...ask, pageIndex: 1, pageSize: 1000 })
-  const names = (data ?? [])
-    .filter((one) =>
-      commandsOf(one).some(({ hpControlDeviceQry: query }) =>
-        query?.partitionCodeList?.some((code) => codes.has(String(code))),
-      ),
-    )
-    .map(({ name }) => `“${name}”`)
-  return names.length ? t('schedule.standFor', { names: names.join(', ') }) : undefined
+  return meansForSchedules(({ place }) => place.some((code) => codes.has(code)), '', codes)
 }
 
 /** How the page that manages groups shows and changes partitions. */
@@ -117,8 +107,7 @@ export const partitions = {
     nameOld: 'page.heatpump.editGroup',
     nameHint: 'page.heatpump.inputAreaName',
     edit: 'page.heatpump.editGroupName',
-    removeTitle: 'page.heatpump.areaManage.deleteArea',
-    remove: 'page.heatpump.areaManage.deleteTips',
-    removeFull: 'page.heatpump.areaManage.deleteTips',
+    takesGroups: 'page.heatpump.takesAreas',
+    freesUnits: 'page.heatpump.freesUnits',
   },
 } satisfies GroupCalls

@@ -19,7 +19,7 @@ it.each([
 })
 
 it.each([
-  [{ tempSetting: 45 }, ['Set temperature 45℃']],
+  [{ tempSetting: 45 }, ['Set temperature 45.0℃']],
   [{ onOff: 1, waterLevelSetting: 2 }, ['ON', 'Set water level 50%']],
   [{ onOff: 0, tempSetting: 45 }, ['OFF']],
 ])('tells of %o all that it does', (told, texts) => {

@@ -4,7 +4,7 @@ import type { Command } from '@/features/control/spec'
 import { lineOf, wordOf, type CommandRows } from '@/features/tasks/commandRows'
 import { t } from '@/locale'
 import { momentOf } from '@/utils/time'
-import { decimal } from '@/utils/figures'
+import { degrees } from '@/utils/figures'
 import { rows } from './commands'
 import { HOT_WATER } from './unit'
 
@@ -30,7 +30,7 @@ const together: Readonly<Record<string, Pick<Command, 'log'>>> = {
       ),
   },
   T5s: {
-    log: ({ value }) => `${t('pages.heatpump-reports.task-detail.index.多泵制热水设定温度')} ${decimal(value)}℃`,
+    log: ({ value }) => `${t('pages.heatpump-reports.task-detail.index.多泵制热水设定温度')} ${degrees(value)}`,
   },
 }
 

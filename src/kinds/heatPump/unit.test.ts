@@ -16,15 +16,15 @@ const unit = (more: Partial<HeatPumpUnit>) => ({ ...running, ...more })
 
 const waiting: Partial<HeatPumpUnit> = { status: 3, onOff: '0', standby: true }
 it.each<[what: string, given: Partial<HeatPumpUnit>, blocked: boolean, selectable: boolean, figure: string]>([
-  ['runs', {}, false, true, '45'],
+  ['runs', {}, false, true, '45.0'],
   ['is off', { status: 3, onOff: '0' }, false, true, '--'],
-  ['stands by', waiting, false, true, '45'],
+  ['stands by', waiting, false, true, '45.0'],
   ['is offline', { status: 0 }, true, false, '--'],
-  ['works on with a harmless fault', { status: 2, errorCode: '1E5' }, false, true, '45'],
-  ['has a fault whose code is only alike', { status: 2, errorCode: '1e5' }, true, false, '45'],
-  ['has a fault without a code', { status: 2 }, true, false, '45'],
+  ['works on with a harmless fault', { status: 2, errorCode: '1E5' }, false, true, '45.0'],
+  ['has a fault whose code is only alike', { status: 2, errorCode: '1e5' }, true, false, '45.0'],
+  ['has a fault without a code', { status: 2 }, true, false, '45.0'],
   ['is out of service', { isStopRunning: true }, false, false, '--'],
-  ['is run on site', { isMasterControl: false }, false, false, '45'],
+  ['is run on site', { isMasterControl: false }, false, false, '45.0'],
 ])('reads a unit that %s', (_, given, blocked, selectable, figure) => {
   const one = unit(given)
   expect([isBlocked(one), isSelectable(one), figuresOf(one)[0]!.value]).toEqual([blocked, selectable, figure])

@@ -1,7 +1,7 @@
 import type { HeatPumpUnit } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
 import { t, type TextKey } from '@/locale'
-import { decimal } from '@/utils/figures'
+import { decimal, degrees } from '@/utils/figures'
 
 /** What a record of a heat pump means: its state, its look, its figures. */
 
@@ -86,11 +86,8 @@ const AMBIENT: Figure = {
   unit: '℃',
 }
 
-/** What is measured always has one digit after the point, so that its width does not change with it. */
-export function readingOf(value: unknown, { name, unit }: Pick<Figure, 'name' | 'unit'>): string {
-  const isMeasured = unit === '℃' && name !== 'tempSetting' && Number.isFinite(Number(value))
-  return decimal(String(value), isMeasured ? 1 : undefined)
-}
+export const readingOf = (value: unknown, { unit }: Pick<Figure, 'unit'>): string =>
+  unit === '℃' ? degrees(value, '') : decimal(String(value))
 
 /** It makes hot water, whatever type it counts as. */
 const makesHotWater = ({ controlEnable }: HeatPumpUnit) => controlEnable === 9

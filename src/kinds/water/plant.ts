@@ -4,7 +4,7 @@ import { paramOf } from '@/features/plant/params'
 import type { Figure, Plant } from '@/features/plant/plant'
 import { t } from '@/locale'
 import { session } from '@/store/session'
-import { decimal } from '@/utils/figures'
+import { degrees } from '@/utils/figures'
 import { projectKinds } from '../index'
 
 /** the glyphs of the running states, by their codes */
@@ -72,13 +72,14 @@ export const plant: Plant = {
       },
       {
         caption: t('page.water.index.target_temp'),
-        value: target?.value ? `${decimal(target.value)}℃` : '-',
+        value: target?.value ? degrees(target.value) : '-',
         glyph: 'icon-a-xingzhuangjiehe3',
       },
     ]
   },
   curves: ['#2780fc', '#f36e28', '#12a150', '#a05be0', '#b08a00', '#77849d'],
-  diagnoses: () => session.can('diagnoseChillers'),
+  // the cloud diagnoses no machine overseas
+  diagnoses: () => isDomestic && session.can('diagnoseChillers'),
   warns: isDomestic,
   warningTab: isDomestic,
   ring: true,

@@ -27,7 +27,7 @@ it.each([
     plain,
     { isLockCoolingTempLower: '1', lockCoolingTempLowerLimit: '26' },
     {},
-    'Minimum temperature locked: 26℃',
+    'Minimum temperature locked: 26.0℃',
   ],
   [
     'no warmth by the lock for the cold',

@@ -2,7 +2,7 @@ import type { IndoorUnitDetail } from '@/api/calls/devices'
 import type { Items, Values } from '@/features/control/spec'
 import { t, type TextKey } from '@/locale'
 import { join } from '@/utils/words'
-import { decimal } from '@/utils/figures'
+import { degrees } from '@/utils/figures'
 import { locksLikeModes } from './rows'
 
 type Unit = Pick<IndoorUnitDetail, 'modelId' | 'indoorType' | 'vrfIndoorTypeName'>
@@ -60,9 +60,9 @@ export function lockRefusal(unit: Unit, items: Items, values: Values, told: read
   const [lowest, highest] = [lock('lockCoolingTempLowerLimit'), lock('lockHeatingTempUpperLimit')]
   const figure = tells('runMode', 'tempSetting') ? Number(tempSetting) : NaN
   if (lock('isLockCoolingTempLower') === '1' && runMode === '2' && figure < Number(lowest))
-    return because(t('page.device.detail.lockedLowTemp'), `${decimal(lowest)}℃`)
+    return because(t('page.device.detail.lockedLowTemp'), degrees(lowest))
   if (lock('isLockHeatingTempUpper') === '1' && runMode === '3' && figure > Number(highest))
-    return because(t('page.device.detail.lockedHightTemp'), `${decimal(highest)}℃`)
+    return because(t('page.device.detail.lockedHightTemp'), degrees(highest))
 
   if (lock('lockFanSpeed') !== '1' || !tells('fan7SpeedSetting') || runMode === '6') return undefined
   const speedLock = lock('lockFan7Speed')

@@ -22,7 +22,7 @@ test('commands are told in words, the temperature first, unreadable ones left ou
     ],
     logged,
   )
-  expect(rows.basic.map(({ text }) => text)).toEqual(['26°C', 'On'])
+  expect(rows.basic.map(({ text }) => text)).toEqual(['26.0℃', 'On'])
   expect(rows.lock).toHaveLength(3)
   expect(rows.lock[1]).toBe('Fan speed lock (3)')
   expect(rows.lock[2]).toMatch(/remote$/)

@@ -3,7 +3,7 @@ import { dict } from '@/api/dictionaries'
 import { chipIn, inWords, locked, named, nothing, offAndOn, signOf, speed, withSign } from '@/features/control/rows'
 import { UNSET, type Chip, type Commands, type Given } from '@/features/control/spec'
 import { t, type TextKey } from '@/locale'
-import { decimal } from '@/utils/figures'
+import { decimal, degrees } from '@/utils/figures'
 
 /** All commands of indoor units. */
 
@@ -108,10 +108,9 @@ export const rows = {
     title: 'page.shortcuts.makeTemp',
     look: 'figure',
     unit: '℃',
-    digits: 1,
     usual: '26',
-    chip: (value) => ({ text: `${decimal(value)}℃`, glyph: 'icon-wendu-xiao' }),
-    log: ({ value }) => `${decimal(value)}°C`,
+    chip: (value) => ({ text: degrees(value), glyph: 'icon-wendu-xiao' }),
+    log: ({ value }) => degrees(value),
   },
   dehumiditySetting: {
     section: 'normal',

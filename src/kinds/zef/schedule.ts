@@ -63,7 +63,6 @@ export const olderPages: ScheduleKind = {
       },
     },
   ],
-  exact: true,
   usage: undefined,
   returned: undefined,
 }

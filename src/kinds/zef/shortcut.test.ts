@@ -11,12 +11,12 @@ const cool = items({ onOff: '1', runMode: '2', tempSetting: '26', fan7SpeedSetti
 
 describe('a command in words', () => {
   it('is told in each place in its own way, in the order in which it was stored', () => {
-    expect(askedText(cool)).toBe('ON | Cool | Temperature 26℃ | Auto')
+    expect(askedText(cool)).toBe('ON | Cool | Temperature 26.0℃ | Auto')
     expect(summaryOf(cool)).toBe('ON | Cool | Set temperature 26℃ | Set fan speed Auto')
     expect(orderName(cool)).toBe('ON | Cool | 26℃')
-    expect(briefOf(cool)).toEqual({ text: 'Cool, Auto', temperature: '26℃' })
+    expect(briefOf(cool)).toEqual({ text: 'Cool, Auto', temperature: '26.0℃' })
     const details = detailsOf([...cool, ...items({ dehumiditySetting: '50' })])
-    expect(details.map(({ text }) => text)).toEqual(['Cool', 'Auto', 'Angle 3', '50%'])
+    expect(details.map(({ text }) => text)).toEqual(['Cool', '26.0℃', 'Auto', 'Angle 3', '50%'])
   })
 
   it('says no more than "off" of units that are switched off, wherever that stands', () => {

@@ -1,5 +1,5 @@
 import type { ControlItem } from '@/api/calls/control'
-import { chipsOf } from '@/features/schedules/commands/words'
+import { chipsOf, switchesOn } from '@/features/schedules/commands/words'
 import { t, type TextKey } from '@/locale'
 import { rows } from './rows'
 import { modeText, speedText } from '@/features/shortcuts/words'
@@ -12,11 +12,10 @@ function swing(value: string): string {
   return /^[1-5]$/.test(value) ? t(`page.task.detail.angle${value}` as TextKey) : ''
 }
 
-const NAMED = ['onOff', 'hrv_runMode', 'tempSetting']
 const chipOf = chipsOf(rows)
-/** The values that `orderName` leaves out, as glyphs with words. */
+/** What it sets beside the power, as glyphs with words. Beside "off" nothing else has an effect. */
 export const detailsOf = (items: readonly ControlItem[]): { glyph: string; text: string; look?: string }[] =>
-  items.flatMap(({ name, value }) => {
+  (switchesOn(items) ? items : []).flatMap(({ name, value }) => {
     const set = String(value)
     const text =
       name === 'runMode'
@@ -27,5 +26,5 @@ export const detailsOf = (items: readonly ControlItem[]): { glyph: string; text:
             ? swing(set)
             : ''
     if (text) return { glyph: `icon-${name}-${set}`, text, look: name === 'runMode' ? LOOKS[set] : undefined }
-    return NAMED.includes(name) ? [] : (chipOf({ name, value }) ?? [])
+    return name === 'onOff' ? [] : (chipOf({ name, value }) ?? [])
   })

@@ -33,7 +33,16 @@ export const lines = {
   }),
 }
 export const usualLines = (row: ScheduleRow) => [lines.area(row.area), lines.repeat(row), lines.excluded(row)]
-export const validity = (row: ScheduleRow) => whenText({ ...row, startDate: row.startTime, endDate: row.endTime })
+export const periodOf = ({
+  alwaysEnable,
+  startTime,
+  endTime,
+}: Pick<CalendarTask, 'alwaysEnable' | 'startTime' | 'endTime'>) => ({
+  alwaysEnable,
+  startDate: startTime.slice(0, 10),
+  endDate: endTime.slice(0, 10),
+})
+export const validity = (row: ScheduleRow) => whenText(periodOf(row))
 
 /** Each schedule that runs within these days once, those that will run again first. */
 export function rowsOf(
@@ -54,12 +63,11 @@ export function rowsOf(
     if (day >= start && day <= end)
       for (const task of tasks) {
         if (rows.has(task.scheduleId)) continue
-        const all = tasks.filter(({ scheduleId }) => scheduleId === task.scheduleId)
-        const commandsOff = all.every(({ taskStatus }) => taskStatus === 'DISABLE')
+        const runs = tasks.filter(({ scheduleId }) => scheduleId === task.scheduleId)
         const isActive = task.dateRange.some((one) => one >= today)
         const { area, hpArea, taskInstruct } = telling.get(task.scheduleId)!
         const reached = { area, hpArea, units: taskInstruct.deviceNids.length }
-        rows.set(task.scheduleId, { ...task, ...reached, isActive, commandsOff })
+        rows.set(task.scheduleId, { ...task, ...reached, isActive, runs })
       }
   return [...rows.values()].sort((a, b) => Number(b.isActive) - Number(a.isActive))
 }
@@ -107,6 +115,7 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
 
   const days = computed((): readonly CalendarDay[] => data.value?.days ?? [])
   const period = computed(() => spanOf(span.value, date.value))
+  const away = (day: string) => Math.abs(Date.parse(day) - Date.parse(date.value))
   return {
     span,
     date,
@@ -119,6 +128,11 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
       () => !!data.value && data.value.start <= period.value.start && period.value.start <= data.value.end,
     ),
     pick,
+    /** the closest other day with a schedule of a tab, as far as it is loaded */
+    nearest: ({ has }: Tab) =>
+      days.value
+        .toSorted((a, b) => away(a.day) - away(b.day))
+        .find((one) => rowsOf([one], { start: one.day, end: one.day }).some(has))?.day,
     turn(to: Span) {
       if (to === span.value) return
       const leaves = span.value === 'year'

@@ -3,7 +3,7 @@ import { dateText } from '@/utils/dates'
 import { t, type TextKey } from '@/locale'
 import { spanText } from '@/utils/time'
 import { addDays, sameDay } from '@/utils/days'
-import { plantWords } from './rule'
+import { excludedParts, plantWords } from './rule'
 
 /** Texts and dates for the forms in which schedules have a priority and a period that can repeat every year. */
 
@@ -58,6 +58,10 @@ export function firstPeriod(start = dateText('day')) {
 export const isOver = ({ alwaysEnable, endDate }: Omit<When, 'startDate'>) =>
   !alwaysEnable && !!endDate && endDate.slice(0, 10) < dateText('day')
 
+/** Whether it ends within two weeks, after more than a month: somebody may have forgotten that it does. */
+export const endsSoon = ({ alwaysEnable, startDate, endDate }: When, today = dateText('day')) =>
+  !alwaysEnable && endDate >= today && endDate < addDays(today, 14) && endDate > sameDay(startDate, 1, 'month')
+
 /** The period that runs or comes next; of a yearly one that is the one of this year or of the next. */
 export function comingPeriod({ alwaysEnable, startDate, endDate }: When, today = dateText('day')) {
   if (!alwaysEnable) return { start: startDate, end: endDate }
@@ -65,6 +69,20 @@ export function comingPeriod({ alwaysEnable, startDate, endDate }: When, today =
   const over = startDate.slice(5) > endDate.slice(5) // goes on into the next year
   return { start: `${over ? year - 1 : year}${startDate.slice(4)}`, end: `${year}${endDate.slice(4)}` }
 }
+
+/** The first day that the period of a schedule can begin on: today, unless it has begun before. */
+export const firstDay = ({ alwaysEnable, startDate }: Omit<When, 'endDate'>, today = dateText('day')) =>
+  !alwaysEnable && startDate && startDate < today ? startDate : today
+
+/** Those of the days left out that lie in a period, at least in part; of a yearly one, in any year. */
+export const excludedIn = (excludeDate: string, period: When) =>
+  excludedParts(excludeDate)
+    .filter((part) => {
+      const [first = '', last = first] = part.split('~')
+      const { start, end } = comingPeriod(period, first)
+      return start <= last && end >= first
+    })
+    .join(',')
 
 /** "2026-11-01 ~ 2027-03-31" or "Every year 11-01 ~ 12-31" */
 export const whenText = ({ alwaysEnable, startDate, endDate }: When) =>

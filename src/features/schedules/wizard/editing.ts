@@ -1,28 +1,30 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { ScheduleConflict, ScheduleRecord } from '@/api/calls/schedules'
-import { useChange } from '@/api/change'
 import { quietly } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { useSaving } from '@/api/saving'
-import { usage } from '@/api/usage'
 import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
-import { same } from '@/utils/same'
+import { isSameId, same } from '@/utils/same'
 import { getTZLabel } from '@/utils/time'
 import { differs, draftOf, formOf, newDraft, type Draft, type DraftCommand } from './draft'
 import { isFixed, type ScheduleKind } from '../kind'
 import { scheduleMade } from '../list/list'
 import { addDays } from '@/utils/days'
-import { everRuns, nextRun } from '../rule/runDays'
+import { everRuns, nextRun, nextStoredRun } from '../rule/runDays'
+import { excludedIn } from '../rule/terms'
 import { isStored, mergedWhole, type Whole } from './merging'
+import { sureOfNights } from './nights'
 import { useUnits } from './units'
 
 /**
  * the first run can be so many days later than the app expects, because of public holidays that only the cloud knows
  */
 const HOLIDAYS = 14
+/** the first run can be that late if the app knows none of the days, which are public holidays */
+const YEAR = 366
 
 export type Mode = 'add' | 'edit' | 'copy' | 'view'
 
@@ -70,32 +72,14 @@ export async function sureOfRuns(
 /** Asks before a command is removed from a schedule. */
 export const sureToDrop = () => sure(t('page.schedule.home.deleteInstructTip'), 'common.cancel', 'page.group.delete')
 
-const sureToDelete = (brief?: boolean) =>
-  sure(
-    t(brief ? 'page.schedule.home.deleteInstructTip' : 'page.heatPump.schedule.deleteTipe'),
-    'common.cancel',
-    'page.group.delete',
-  )
-
-/** Asks, then deletes a schedule. Returns whether it is gone. */
-export function useRemoval({
-  calls,
-  usage: counted,
-}: {
-  calls: Pick<ScheduleKind['calls'], 'remove'>
-  usage?: ScheduleKind['usage']
-}) {
-  const { run } = useChange(calls.remove, { removes: true })
-  return async (id: string, brief?: boolean): Promise<boolean> => {
-    if (!(await sureToDelete(brief))) return false
-    if (counted) usage.click(counted.page, `${counted.prefix}_RCJH_SC`, '日程计划-删除')
-    const done = loading()
-    const { ending } = await run([id]).finally(done)
-    if (ending !== 'done') return false
-    toast(t('page.schedule.home.deleteScheduleSuccess'))
-    return true
-  }
-}
+const sureToEmpty = async () =>
+  (await dialogs.confirm({
+    title: t('common.prompt'),
+    content: t('schedule.otherType'),
+    cancelText: t('common.keep'),
+    confirmText: t('schedule.changeType'),
+    loses: true,
+  })) === 'confirm'
 
 /** One schedule, from its first draft to the stored record. */
 export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string }) {
@@ -144,10 +128,8 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
   function take(now: ScheduleRecord) {
     const { ticked, ...one } = read(now, mode.value !== 'edit')
     given = draft.value = one
-    // `isAll` is stored for the first tree only
-    units.trees.forEach((tree, i) =>
-      tree.choose(ticked[i]!, !i && !kind.exact && now.isAll === 1 && ticked[i]!.length > 0),
-    )
+    // just the units that it names, also if it says that they are all: others may have come, or be in nobody's sight
+    units.trees.forEach((tree, i) => tree.choose(ticked[i]!))
     saving.begin()
   }
 
@@ -192,9 +174,16 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     const names = idle.map(([, { short, title }]) => t((short ?? title)!)).join(', ')
     if (idle.length && !(await sureToSave(t('schedule.withoutCommands', { type: names })))) return undefined
     if (!(await sureOfRuns(one, commands))) return undefined
+    if (one.status !== 'DISABLE' && !(await sureOfNights(one, commands, t('common.saveAnyway')))) return undefined
 
     const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
-    const ready = { ...one, name: one.name.trim(), scheduleType: one.scheduleType || ('NORMAL' as const), commands }
+    const ready = {
+      ...one,
+      name: one.name.trim(),
+      scheduleType: one.scheduleType || ('NORMAL' as const),
+      excludeDate: excludedIn(one.excludeDate, one),
+      commands,
+    }
     conflicts.value = (await waiting(() => kind.calls.conflicts(written(ready)))).data ?? []
     return conflicts.value.length
       ? undefined
@@ -214,6 +203,9 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     ...(record.value && kind.returned?.(record.value)),
   })
 
+  const calendar = async (start: string, end: string) =>
+    (await kind.calls.period({ start, end, projectId: session.project.value?.id ?? '' })).data ?? []
+
   const saving = useSaving(whole, {
     async read(scheduleId) {
       const { data } = await quietly(() => kind.calls.read({ scheduleId }))
@@ -221,13 +213,10 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     },
     /** the schedules from its start until its first run, among which it must be if it was stored without an answer */
     async beside(one) {
-      const first = (await nextRun(one, '24:00', `${one.startDate} 00:00`)) ?? one.startDate
-      const projectId = session.project.value?.id ?? ''
-      const ask = { start: one.startDate, end: addDays(first, HOLIDAYS), projectId }
-      const { data } = await waiting(() => kind.calls.period(ask))
-      return (data ?? []).flatMap(({ tasks }) =>
-        tasks.map((task) => ({ id: task.scheduleId, name: task.scheduleName })),
-      )
+      const first = await nextRun(one, '24:00', `${one.startDate} 00:00`)
+      const last = first ? addDays(first, HOLIDAYS) : addDays(one.startDate, YEAR)
+      const days = await waiting(() => calendar(one.startDate, last))
+      return days.flatMap(({ tasks }) => tasks.map((task) => ({ id: task.scheduleId, name: task.scheduleName })))
     },
     merge: (drafts) => mergedWhole(kind, drafts),
     agree: (sent, now) => isStored(kind, sent, now),
@@ -251,6 +240,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     units,
     conflicts,
     saving: saving.busy,
+    made: saving.made,
     load,
     turn,
     fixed: computed(() => isFixed(record.value)),
@@ -261,25 +251,30 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
       draft.value = { ...draft.value, ...part }
       if (untouched) given = draft.value
     },
-    /** another type has other units and other commands: both are emptied */
-    changeType(masterType: string) {
+    /** Another type has other units and other commands: both are emptied, which is asked about first. */
+    async changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
+      if ((units.chosen.value.length || draft.value.commands.length) && !(await sureToEmpty())) return
       draft.value = { ...draft.value, masterType, matching: undefined, commands: [] }
       units.trees.forEach((tree) => tree.choose([]))
     },
     async save() {
-      const isNew = !draft.value.id
       const saved = await saving.save()
       if (!saved) return saved
       id.value = saved
       // commands without units were not stored
       const commands = draft.value.commands.filter(({ type }) => units.of(type).length)
       draft.value = { ...draft.value, commands }
-      if (isNew) {
+      if (saving.made.value) {
         const times = commands.map(({ runTime }) => runTime).sort()
         // nobody waits for the list below to turn to its day
         const { startDate } = draft.value
-        void nextRun(draft.value, times.at(-1)).then((day) => scheduleMade.emit(day ?? startDate))
+        void nextStoredRun(draft.value, times.at(-1)!, async (start, end) => {
+          const days = await quietly(() => calendar(start, end))
+          return days.flatMap(({ day, tasks }) => (tasks.some((one) => isSameId(one.scheduleId, saved)) ? day : []))
+        })
+          .catch(() => undefined)
+          .then((day) => scheduleMade.emit(day ?? startDate))
       }
       return saved
     },

@@ -27,16 +27,12 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
   const state = ref<'loading' | 'ready' | 'failed'>()
   const on = ref(alone)
   const ticks = useTickTree(groups, groupsOfUnits, { keeps: 'leaves' })
-  /** all units are chosen, also those that are not loaded yet */
-  let all = false
   const units = computed(() => {
     const able = [...unitsIn(groups.value)].filter(({ barred }) => !barred)
     return [...new Map(able.map((unit) => [unit.nid, unit])).values()]
   })
   /** what is ticked before the user changes it */
   let given = ticks.ticked.value
-  const tick = (nids: readonly string[]) => (given = ticks.ticked.value = new Set(nids))
-  const tickAll = () => tick(units.value.map(({ nid }) => nid))
 
   /** loads once; without an answer it is asked for again by itself */
   const load = keepFresh(async () => {
@@ -46,7 +42,6 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     if (!project) return
     try {
       loaded.value = await tree.load(project)
-      if (all) tickAll()
       state.value = 'ready'
     } catch {
       state.value = 'failed'
@@ -61,12 +56,10 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     load,
     chosen: computed(() => units.value.filter(({ nid }) => ticks.ticked.value.has(nid))),
     touched: () => !sameChoice(given, ticks.ticked.value),
-    /** ticks exactly these, or all that there are */
-    choose(nids: readonly string[], everything = false) {
-      all = everything
-      tick(nids)
-      if (everything && state.value === 'ready') tickAll()
-      if (!alone) on.value = everything || nids.length > 0
+    /** ticks exactly these */
+    choose(nids: readonly string[]) {
+      given = ticks.ticked.value = new Set(nids)
+      if (!alone) on.value = nids.length > 0
     },
   }
 }
