@@ -13,13 +13,13 @@ const today = ["NewExpression[callee.name='Date']", "CallExpression[callee.name=
 /** the calls that `api/endpoints` declares with one of these words */
 const folder = 'src/api/endpoints'
 const rows = readdirSync(folder).flatMap((file) => [
-  ...readFileSync(`${folder}/${file}`, 'utf8').matchAll(/^ {2}(\w+): (change|replace)\(/gm),
+  ...readFileSync(`${folder}/${file}`, 'utf8').matchAll(/^ {2}(\w+): (change|replace|act|remove)\(/gm),
 ])
 const declared = (...words) => `/^(${rows.flatMap(([, name, word]) => (words.includes(word) ? name : [])).join('|')})$/`
-const CHANGING = declared('change', 'replace')
+const CHANGING = declared('change', 'replace', 'act', 'remove')
 const REPLACING = declared('replace')
 const throughEngine =
-  'CallExpression[callee.name=/^(useChange|use(Saving|Choice|Listed|Value)|quietly|telling|sendAndFollow)$/]'
+  'CallExpression[callee.name=/^(useChange|use(Saving|Choice|Listed|Value|Acting|Removing)|actOnce|quietly|telling|sendAndFollow)$/]'
 /** What changes something is waited for by the engine of changes, which also knows what to do without an answer. */
 const changes = [
   // whoever only waits for the end of a call changes something; codes, sign-ins and the phone's own id are no changes
@@ -38,6 +38,20 @@ const replacing = [
   selector,
   message: 'useSaving() and its like of src/api keep what others have changed meanwhile: let them send it.',
 }))
+/** What is done by a stored record is sent by the engine that looks first whether it still says what was agreed to. */
+const acting = [
+  [
+    declared('act'),
+    '(useActing|useRemoving|actOnce)',
+    'useActing() of src/api asks anew if others have changed what this does: let it send it.',
+  ],
+  [declared('remove'), 'useRemoving', 'useRemoving() of src/api names what would be lost, and asks: let it send it.'],
+].flatMap(([names, engine, message]) =>
+  [
+    `CallExpression[callee.object.name='api'][callee.property.name=${names}]:not(CallExpression[callee.name=/^${engine}$/] *)`,
+    `CallExpression[callee.name='useChange'] MemberExpression[object.name='api'][property.name=${names}]`,
+  ].map((selector) => ({ selector, message })),
+)
 /** whoever signs in must find nothing of the one before */
 const signIn = {
   selector: "CallExpression[callee.object.name='session'][callee.property.name='setToken']",
@@ -97,7 +111,7 @@ export default defineConfig(
     // kinds of equipment only name these calls, for the engines
     files: ['src/{features,pages}/**'],
     ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-syntax': ['error', ...always, ...marks, ...replacing] },
+    rules: { 'no-restricted-syntax': ['error', ...always, ...marks, ...replacing, ...acting] },
   },
   {
     // whatever is not waited for says so with `void`

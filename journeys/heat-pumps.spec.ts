@@ -39,10 +39,12 @@ test('the first heat pump chosen decides which others go with it, and exactly th
   await app.front.getByRole('tab', { name: /^Running/ }).tap()
   await app.listSettled()
   await cards.filter({ hasText: 'Water heater' }).first().locator('.tick').tap()
-  await expect(cards.filter({ hasText: 'Modular machine' }).first().locator('.tick')).toHaveCount(0)
+  await cards.filter({ hasNotText: 'Water heater' }).first().locator('.name').tap()
+  await expect(app.dialog).toContainText('Only units of one type can be controlled together')
+  await app.dialog.getByRole('button', { name: 'Keep them' }).tap()
   await app.front.getByRole('checkbox', { name: 'Select All' }).tap()
   const chosen = app.front.locator('[data-chosen]')
-  await expect(chosen).not.toHaveText('Selected 1 devices')
+  await expect(chosen).not.toContainText('Selected 1 device')
   const many = /\d+/.exec(await chosen.innerText())![0]
 
   await app.button('OFF').tap()

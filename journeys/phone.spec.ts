@@ -82,13 +82,13 @@ test('the packed app does on a phone what it does in a browser, with a cloud els
   await phone.tell('App.appUrlOpen', { url: address })
   await expect(app.dialog).toContainText('Run this shortcut now?')
   await answer('Run')
-  await expect(app.toast).toContainText('succeeded')
+  await expect(app.toast).toContainText('Instruction issued')
 
   // whoever starts the app with it, and only for that, leaves it again with the answer
   await page.goto(`${phone.url}?quickControlId=1001000002`)
   await expect(app.dialog).toContainText('Control command: OFF')
   await answer('Run')
-  await expect(app.dialog).toContainText('succeeded')
+  await expect(app.dialog).toContainText('Instruction issued')
   await answer('Confirm')
   await expect.poll(() => asked('App.exitApp')).toHaveLength(1)
   await app.go('pages/gpt-chat/index')

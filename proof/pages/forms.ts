@@ -55,7 +55,7 @@ export const FORMS: Partial<Record<EndpointName, readonly Form[]>> = {
       of: 'zef',
       page: 'pages/member-manage/index',
       async query({ site }, tell) {
-        const ask = { projectId: site.id, roleId: 't1-3', userName: '', pageIndex: 1, pageSize: 9 }
+        const ask = { projectId: site.id, roleId: 't1-3', userName: '' }
         const { id, userName } = (await tell('postMembersPage', ask)).find((one: Data) => one.isEditable)
         return { mode: 'devices3', id, userName, roleId: 't1-3' }
       },

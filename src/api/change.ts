@@ -22,8 +22,6 @@ interface Options<A extends unknown[], T> {
   found?(...args: A): Promise<Envelope<T> | undefined>
   /** sending it twice does no harm: without an answer it is sent again */
   again?: boolean
-  /** it deletes something: if that is gone already, it is done; without an answer it is sent again */
-  removes?: boolean
   /** it commands machines, which take a moment to obey */
   commands?: boolean
 }
@@ -71,10 +69,12 @@ export function newcomers<R extends { id: string | number }>(list: () => Promise
 
 const LOOKS = 3
 /** ms after which a look is given up: somebody may wait for it, and the line was bad already */
-const LOOK_LIMIT = 10_000
+export const LOOK_LIMIT = 10_000
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 const NOT_THERE = 404
+/** Whether the cloud has refused because there is no such record. */
+export const isGone = (error: unknown) => error instanceof CallError && Number(error.answer?.errorCode) === NOT_THERE
 
 /**
  * Changes something in the cloud: one run at a time, and nobody can go back before it has ended, unless that takes too
@@ -83,7 +83,7 @@ const NOT_THERE = 404
  */
 export function useChange<A extends unknown[], T = unknown>(
   call: (...args: A) => Promise<Envelope<T> | undefined>,
-  { found, again, removes, commands }: Options<A, T> = {},
+  { found, again, commands }: Options<A, T> = {},
 ) {
   const busy = ref(false)
   /** the arguments of a run that got no answer */
@@ -104,10 +104,8 @@ export function useChange<A extends unknown[], T = unknown>(
       if (error instanceof Undecided) return { ending: 'refused' }
       if (!(error instanceof CallError) || !error.answer) throw error
       const { answer } = error
-      const gone = Number(answer.errorCode) === NOT_THERE
-      if (removes && gone) return { ending: 'done' }
       // what was only looked up for the change may be refused without words
-      if (gone || !second) toast(answer.errorMsg || t('common.refused'))
+      if (isGone(error) || !second) toast(answer.errorMsg || t('common.refused'))
       return { ending: 'refused', answer: answer as Envelope }
     }
   }
@@ -143,7 +141,7 @@ export function useChange<A extends unknown[], T = unknown>(
       return await heard(() => call(...args))
     } catch (error) {
       if (!(error instanceof CallError)) throw error
-      const looks = found || again || removes
+      const looks = found || again
       if (found) doubtful = args
       for (let i = 0; looks && i < LOOKS; i++) {
         if (i) await wait(i * 1000)

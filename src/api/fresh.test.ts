@@ -152,12 +152,10 @@ test('nobody is held by a line that swallows answers, and what comes late leads 
 })
 
 test.each([
-  ['was taken away by it', 'kept', { removes: true }, { ending: 'done' }, 2],
-  ['was taken away by somebody else', 'gone', { removes: true }, { ending: 'done' }, 1],
-  ['is set, and the first answer was lost', 'kept', { again: true }, { ending: 'refused' }, 2],
-  ['is set on something that is gone', 'gone', { again: true }, { ending: 'refused' }, 1],
-  ['is set, and only the second try is refused', 'busy', { again: true }, { ending: 'unheard' }, 4],
-] as const)('what can be sent twice ends truly when it %s', async (_, line, options, ending, calls) => {
+  ['is set, and the first answer was lost', 'kept', { ending: 'refused' }, 2],
+  ['is set on something that is gone', 'gone', { ending: 'refused' }, 1],
+  ['is set, and only the second try is refused', 'busy', { ending: 'unheard' }, 4],
+] as const)('what can be sent twice ends truly when it %s', async (_, line, ending, calls) => {
   let there = line !== 'gone'
   const errorCode = line === 'busy' ? 400 : 404
   const call = vi.fn(async () => {
@@ -165,7 +163,7 @@ test.each([
     there = false
     throw new CallError('no answer')
   })
-  const { made, leave } = onPage(() => useChange(call, options))
+  const { made, leave } = onPage(() => useChange(call, { again: true }))
   const run = made.run()
   await wait(10_000)
   expect(await run).toMatchObject(ending)
@@ -208,7 +206,7 @@ test('a dead line holds a page for two minutes at most', async () => {
     return AbortSignal.abort()
   })
   vi.stubGlobal('fetch', async (_: string, { signal }: { signal: AbortSignal }) => signal.throwIfAborted())
-  const { made, leave } = onPage(() => useChange(api.deleteMember, { removes: true }))
+  const { made, leave } = onPage(() => useChange(api.deleteMember, { again: true }))
   const run = made.run({ id: '3' })
   await wait(10_000)
   expect(await run).toEqual({ ending: 'unheard' })

@@ -3,8 +3,8 @@ import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { onUnsaved } from '@/shell/page'
 import { same } from '@/utils/same'
-import { newcomers, Undecided, unlessRefused, useChange } from './change'
-import { CallError, quietly } from './client'
+import { isGone, newcomers, Undecided, unlessRefused, useChange } from './change'
+import { quietly } from './client'
 import { arrived, merged, mergedChoice, type Part, type Three } from './merge'
 
 /** What is stored: a record, a list of them, or a setting. Each call is made `quietly`: failures are told here. */
@@ -49,8 +49,6 @@ interface Saving<D, I> {
   /** gives the id of the record, or true; nothing if it was not stored */
   save(): Promise<I | undefined>
 }
-
-const isGone = (error: unknown) => error instanceof CallError && Number(error.answer?.errorCode) === 404
 
 async function sureToKeep({ name }: Recorded) {
   const answer = await dialogs.confirm({

@@ -2,17 +2,19 @@ import { mount } from '@vue/test-utils'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, watch } from 'vue'
 import { api } from '@/api/client'
+import { allRows } from '@/api/pages'
 import { build } from '@/config/build'
 import type { KindId } from '@/config/kinds'
 import CommandStep from '@/features/schedules/commands/CommandStep.vue'
 import type { ScheduleKind } from '@/features/schedules/kind'
 import { useSchedules } from '@/features/schedules/list/list'
-import { useSwitch } from '@/features/schedules/list/switching'
+import { knownRecord, knownRow } from '@/features/schedules/list/known'
+import { useRemoval, useSwitch } from '@/features/schedules/list/switching'
 import { addDays } from '@/utils/days'
 import { repeatOf } from '@/features/schedules/rule/rule'
 import { firstPeriod } from '@/features/schedules/rule/terms'
 import type { DraftCommand } from '@/features/schedules/wizard/draft'
-import { useRemoval, useSchedule, type Mode } from '@/features/schedules/wizard/editing'
+import { useSchedule, type Mode } from '@/features/schedules/wizard/editing'
 import { allTexts, t } from '@/locale'
 import { openDialogs } from '@/shell/dialogs'
 import { sessionToken } from '@/store/keys'
@@ -147,18 +149,20 @@ async function makeAll(kind: ScheduleKind, times: Times) {
 
   const double = await opened(kind, 'copy', id)
   double.change({ name: 'Stays off', status: 'DISABLE' })
-  const row = { scheduleId: (await double.save())!, status: 'DISABLE' }
+  const shown = async (scheduleId?: string) =>
+    knownRecord(kind, (await kind.calls.read({ scheduleId: scheduleId! })).data!)
+  const row = await shown(await double.save())
   await effectScope()
     .run(() => useSwitch(kind, () => row, vi.fn()))!
     .turn()
 
   const gone = await opened(kind, 'copy', id)
   gone.change({ name: 'Deleted', commands: moved(gone.draft.value.commands, times.deleted) })
-  expect(await useRemoval(kind)((await gone.save())!)).toBe(true)
+  expect(await useRemoval(kind)(await shown(await gone.save()))).toBe(true)
   expect(questions).toEqual([
     t('schedule.neverRuns'),
     expect.stringContaining('“Changed” already commands'),
-    t('page.heatPump.schedule.deleteTipe'),
+    expect.stringContaining(t('acting.forGood')),
   ])
 }
 
@@ -178,6 +182,11 @@ async function announced(kind: ScheduleKind): Promise<Run[]> {
   expect(rows.value.filter(({ isActive }) => isActive).map(({ scheduleName }) => scheduleName)).toEqual(
     expect.arrayContaining(['Changed', 'Today']),
   )
+  // a row that tells something else than the record would make every tap on it ask whether it was changed
+  for (const row of rows.value) {
+    const { record, ...stored } = knownRecord(kind, (await kind.calls.read({ scheduleId: row.scheduleId })).data!)
+    expect(knownRow(kind, row), record!.name).toEqual(stored)
+  }
   const shown = [date.value, addDays(date.value, 1), addDays(date.value, 2)]
   return days.value
     .filter(({ day }) => shown.includes(day))
@@ -191,8 +200,6 @@ async function announced(kind: ScheduleKind): Promise<Run[]> {
 const ask = (type: number) => ({
   projectId: session.project.value!.id,
   type,
-  pageIndex: 1,
-  pageSize: 1000,
   orderBy: 'run_time',
   orderDirection: 'DESC',
   startTime: '2026-12-01',
@@ -202,21 +209,19 @@ const ask = (type: number) => ({
 const logOf =
   (call: typeof api.getPageScheduleTask, ...types: number[]) =>
   async (): Promise<Run[]> =>
-    (await Promise.all(types.map((type) => call(ask(type))))).flatMap(({ data }) =>
-      data!.map(({ prjRunTime, scheduleTask }) => ({ at: prjRunTime!.slice(0, 16), of: scheduleTask?.scheduleName })),
-    )
+    (await Promise.all(types.map((type) => allRows(call, ask(type)))))
+      .flat()
+      .map(({ prjRunTime, scheduleTask }) => ({ at: prjRunTime!.slice(0, 16), of: scheduleTask?.scheduleName }))
 
 async function announcedHeatPumps(): Promise<Run[]> {
   const { start } = firstPeriod()
   const days = [0, 1, 2].map((many) => addDays(start, many))
   const projectId = session.project.value!.id
   const lists = await Promise.all(
-    days.map((day) =>
-      api.postSchedulePage({ ...allSchedules, startTime: day, endTime: day, projectId, pageIndex: 1, pageSize: 100 }),
-    ),
+    days.map((day) => allRows(api.postSchedulePage, { ...allSchedules, startTime: day, endTime: day, projectId })),
   )
-  return lists.flatMap(({ data }, i) =>
-    data!
+  return lists.flatMap((list, i) =>
+    list
       .filter(({ status }) => status === 'ENABLE')
       .flatMap(commandsOf)
       .filter((command) => command.status === 'ENABLE')
@@ -250,7 +255,7 @@ const kinds = [
     make: (times: Times) => makeAll(onePage, times),
     announced: announcedHeatPumps,
     log: async () =>
-      (await api.getHeatpumpPageScheduleTaskV2(ask(0))).data!.map(({ runTime }) => ({ at: runTime.slice(0, 16) })),
+      (await allRows(api.getHeatpumpPageScheduleTaskV2, ask(0))).map(({ runTime }) => ({ at: runTime.slice(0, 16) })),
   },
 ] as const
 const places = [

@@ -1,4 +1,4 @@
-import { change, get, post, replace } from './row'
+import { change, get, post, remove, replace } from './row'
 
 /** Accounts, dictionaries, rights, versions and the assistant chat. */
 export const account = {
@@ -51,7 +51,7 @@ export const account = {
   postMenuPermissionUpdate: replace('/apps-permission/v1/menu/permission/update'),
   checkHasTenant: get('/apps-permission/v1/partner/get/parent'),
   postRoleCreate: change('/apps-permission/v1/role/create'),
-  postRoleDelete: change('/apps-permission/v1/role/delete'),
+  postRoleDelete: remove('/apps-permission/v1/role/delete'),
   postRoleList: post('/apps-permission/v1/role/list'),
   postRoleUpdate: replace('/apps-permission/v1/role/update'),
 

@@ -1,4 +1,4 @@
-import { change, get, replace } from './row'
+import { change, get, paged, remove, replace } from './row'
 
 /** Projects, gateways and areas as the device cloud keeps them. */
 export const deviceCloud = {
@@ -6,7 +6,7 @@ export const deviceCloud = {
   getUnArchivedGateway: get('/apps-device-cloud/v1/device/getUnArchivedGateway'),
   addDeviceBySn: change('/apps-device-cloud/v1/project/addDevice'),
   createTenantAndProject: change('/apps-device-cloud/v1/project/createTenantAndProject'),
-  deleteDeviceBySn: change('/apps-device-cloud/v1/project/deleteDevice'),
+  deleteDeviceBySn: remove('/apps-device-cloud/v1/project/deleteDevice'),
   getProjectInfoById: get('/apps-device-cloud/v1/project/getById'),
   getGatewaySnList: get('/apps-device-cloud/v1/project/getGatewaySnList'),
   updateDeviceFaultContact: replace('/apps-device-cloud/v1/project/updateDeviceFaultContact'),
@@ -17,7 +17,7 @@ export const deviceCloud = {
   getCountryList: get('/apps-device-cloud/v1/systemArea/listCountries'),
 
   // SIM traffic
-  queryDeviceFlowList: get('/apps-device-cloud/v1/sim/traffic/page'),
+  queryDeviceFlowList: paged(get('/apps-device-cloud/v1/sim/traffic/page'), 10),
 
   // Diagnosis history
   getDeviceHistory: get('/apps-device-cloud/biz/modularity/project93/getDeviceHistory', {

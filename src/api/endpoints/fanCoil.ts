@@ -1,4 +1,4 @@
-import { change, get, post, replace } from './row'
+import { act, change, get, paged, post, remove, replace } from './row'
 
 /** Fan-coil units. */
 export const fanCoil = {
@@ -12,9 +12,9 @@ export const fanCoil = {
   // Devices, statistics and faults
   getCommonNamesFCU: get('/apps-cloud-manager/v1/fcu-app/device/common-names'),
   deviceNameUpdateFCU: replace('/apps-cloud-manager/v1/fcu-app/device/deviceNameUpdate'),
-  getCurrentFaultPageFCU: get('/apps-cloud-manager/v1/fcu-app/device/fault/current/detail/page'),
+  getCurrentFaultPageFCU: paged(get('/apps-cloud-manager/v1/fcu-app/device/fault/current/detail/page'), 10),
   getDeviceByNidFCU: get('/apps-cloud-manager/v1/fcu-app/device/getByNid'),
-  getDeviceListFCU: post('/apps-cloud-manager/v1/fcu-app/device/page', { only: 'currentProject' }),
+  getDeviceListFCU: paged(post('/apps-cloud-manager/v1/fcu-app/device/page', { only: 'currentProject' }), 40, 100),
   postRealtimeContractStatisticFCU: post('/apps-cloud-manager/v1/fcu-app/device/status/statistics'),
   getTreeWithDeviceFCU: post('/apps-cloud-manager/v1/fcu-app/device/treeWithDevice'),
 
@@ -23,12 +23,12 @@ export const fanCoil = {
   app_smartRenameFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/ai/rename/device-grouped'),
   associatedExistedGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/associated-existed'),
   getDefaultTmpFCU: get('/apps-cloud-manager/v1/fcu-app/device/group/default-tmp'),
-  deleteGroupFCU: change('/apps-cloud-manager/v1/fcu-app/device/group/deletes'),
+  deleteGroupFCU: remove('/apps-cloud-manager/v1/fcu-app/device/group/deletes'),
   app_editGroupFCU: replace('/apps-cloud-manager/v1/fcu-app/device/group/update'),
 
   // System messages
-  deleteSystemFaultFCU: change('/apps-cloud-manager/v1/fcu-app/device/sys/message/deletes'),
-  getSystemFaultPageFCU: post('/apps-cloud-manager/v1/fcu-app/device/sys/message/messagePage'),
+  deleteSystemFaultFCU: remove('/apps-cloud-manager/v1/fcu-app/device/sys/message/deletes'),
+  getSystemFaultPageFCU: paged(post('/apps-cloud-manager/v1/fcu-app/device/sys/message/messagePage'), 10),
   readSystemFaultFCU: post('/apps-cloud-manager/v1/fcu-app/device/sys/message/saveRead'),
 
   // Home
@@ -37,15 +37,15 @@ export const fanCoil = {
   // Schedules and schedule tasks
   scheduleAddFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/add'),
   calendarPeriodFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/calendar-period'),
-  calendarDeleteFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/deletes'),
-  enableScheduleFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/enableSchedule'),
+  calendarDeleteFCU: remove('/apps-cloud-manager/v1/fcu-app/schedule/deletes'),
+  enableScheduleFCU: act('/apps-cloud-manager/v1/fcu-app/schedule/enableSchedule'),
   getByIdFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/getById'),
-  getPageScheduleTaskFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'),
-  getScheduleTaskListFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'),
+  getPageScheduleTaskFCU: paged(get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'), 10),
+  getScheduleTaskListFCU: paged(get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'), 99),
   qryConflictScheduleFCU: post('/apps-cloud-manager/v1/fcu-app/schedule/qryConflictSchedule'),
   scheduleUpdateFCU: replace('/apps-cloud-manager/v1/fcu-app/schedule/update'),
 
   // Commands and schedule switch
   getListDeviceActionFCU: post('/apps-cloud-manager/v1/fcu-app/action/listDeviceAction'),
-  enableScheduleTaskFCU: change('/apps-cloud-manager/v1/fcu-app/schedule/enableScheduleTask'),
+  enableScheduleTaskFCU: act('/apps-cloud-manager/v1/fcu-app/schedule/enableScheduleTask'),
 }

@@ -15,12 +15,31 @@ export interface Endpoint {
   changes?: true
   /** what others have changed since the caller has read it would be lost */
   replaces?: true
+  /** it names a stored record, and does whatever that says by now */
+  acts?: true
+  /** what it deletes can't be brought back */
+  removes?: true
+}
+
+/** A list that comes page by page. */
+export interface Paged extends Endpoint {
+  pages: true
+  /** so many rows a page are asked for by who reads the whole list, which can be very long */
+  most?: number
 }
 
 type More = Omit<Endpoint, 'method' | 'path'>
 
 export const get = (path: string, more?: More): Endpoint => ({ method: 'GET', path, ...more })
 export const post = (path: string, more?: More): Endpoint => ({ method: 'POST', path, ...more })
+
+/** Each page has as many `rows`, and no call may ask for more; without a number the cloud decides. */
+export const paged = (endpoint: Endpoint, rows?: number, most?: number): Paged => ({
+  ...endpoint,
+  pages: true,
+  most,
+  ...(rows && { fixed: { ...endpoint.fixed, pageSize: rows } }),
+})
 
 /** What changes something goes through `useChange` or `useSaving`; lint and tests find these rows by this word. */
 export const change = (path: string, more?: More & { method?: 'GET' }): Endpoint => ({
@@ -35,6 +54,16 @@ export const change = (path: string, more?: More & { method?: 'GET' }): Endpoint
  * keep what others have changed since it was read.
  */
 export const replace = (path: string, more?: More): Endpoint => change(path, { ...more, replaces: true })
+
+/**
+ * The same for what is done by a stored record: it is run, or switched on. `useActing` sends it, and looks first whether
+ * others have changed what the record says.
+ */
+export const act = (path: string, more?: More & { method?: 'GET' }): Endpoint => change(path, { ...more, acts: true })
+
+/** The same for what can't be brought back afterwards. `useRemoving` sends it, and always asks first. */
+export const remove = (path: string, more?: More & { method?: 'GET' }): Endpoint =>
+  act(path, { ...more, removes: true })
 
 /** what `{home}` can stand for */
 export const homeSegments = { ywmodel: 'app/energy/stat', nhmodel: 'appHome' } as const

@@ -1,4 +1,4 @@
-import { change, get, post, replace } from './row'
+import { act, change, get, paged, post, remove, replace } from './row'
 
 /** ZEF units: devices, control, groups, shortcuts, schedules, roles, contacts, repairs, messages, agreements. */
 export const zef = {
@@ -20,7 +20,7 @@ export const zef = {
   getListDeviceAction: get('/apps-cloud-manager/v1/zef-app/device/listDeviceAction'),
   getListDeviceActionByScene: get('/apps-cloud-manager/v1/zef-app/device/listDeviceActionByScene'),
   postLockRunStatistic: post('/apps-cloud-manager/v1/zef-app/device/lock-run-statistic'),
-  getDeviceList: post('/apps-cloud-manager/v1/zef-app/device/page-v2', { only: 'currentProject' }),
+  getDeviceList: paged(post('/apps-cloud-manager/v1/zef-app/device/page-v2', { only: 'currentProject' }), 40, 100),
   devicePageV3: post('/apps-cloud-manager/v1/zef-app/device/page-v3'),
   postRealtimeContractStatistic: post('/apps-cloud-manager/v1/zef-app/device/realtime-contract-statistic'),
   saveDeviceStatisticCardLastView: post('/apps-cloud-manager/v1/zef-app/device/saveDeviceStatisticCardLastView'),
@@ -31,10 +31,10 @@ export const zef = {
   associatedGroup: change('/apps-cloud-manager/v1/zef-app/group/associated'),
   associatedExistedGroup: change('/apps-cloud-manager/v1/zef-app/group/associated-existed'),
   getDefaultTmp: get('/apps-cloud-manager/v1/zef-app/group/default-tmp'),
-  removeGroupListTemplate: change('/apps-cloud-manager/v1/zef-app/group/delete-tmp', { asks: 'query' }),
+  removeGroupListTemplate: remove('/apps-cloud-manager/v1/zef-app/group/delete-tmp', { asks: 'query' }),
   getGroupListTemplate: get('/apps-cloud-manager/v1/zef-app/group/list-template'),
   queryGroup: get('/apps-cloud-manager/v1/zef-app/group/qry'),
-  setDefaultTmp: change('/apps-cloud-manager/v1/zef-app/group/set-default-tmp', { asks: 'query' }),
+  setDefaultTmp: act('/apps-cloud-manager/v1/zef-app/group/set-default-tmp', { asks: 'query' }),
   getTreeWithDevice: post('/apps-cloud-manager/v1/zef-app/group/treeWithDevice'),
   updateGroup: change('/apps-cloud-manager/v1/zef-app/group/update'),
   updateGroupTemplate: replace('/apps-cloud-manager/v1/zef-app/group/update-template'),
@@ -44,16 +44,16 @@ export const zef = {
   app_smartRename: change('/apps-cloud-manager/v2/zef-app/group/ai/rename/device-grouped'),
   app_deivceReName: change('/apps-cloud-manager/v2/zef-app/group/ai/rename/device-ungroup'),
   app_removeDeviceToGroup: change('/apps-cloud-manager/v2/zef-app/group/associated-existed'),
-  deleteGroup: change('/apps-cloud-manager/v2/zef-app/group/deletes'),
+  deleteGroup: remove('/apps-cloud-manager/v2/zef-app/group/deletes'),
   postGroupSort: change('/apps-cloud-manager/v2/zef-app/group/sort'),
   app_editGroup: replace('/apps-cloud-manager/v2/zef-app/group/update'),
 
   // Quick-control shortcuts
-  postQuickControlAction: change('/apps-cloud-manager/v1/zef-app/quick/control/action', { method: 'GET' }),
+  postQuickControlAction: act('/apps-cloud-manager/v1/zef-app/quick/control/action', { method: 'GET' }),
   postQuickControlAdd: change('/apps-cloud-manager/v1/zef-app/quick/control/add'),
   addGuidance: get('/apps-cloud-manager/v1/zef-app/quick/control/addGuidance'),
   getQuickControlAddGuidance: get('/apps-cloud-manager/v1/zef-app/quick/control/addGuidance'),
-  postQuickControlDelete: change('/apps-cloud-manager/v1/zef-app/quick/control/deletes'),
+  postQuickControlDelete: remove('/apps-cloud-manager/v1/zef-app/quick/control/deletes'),
   postQuickControlGetById: get('/apps-cloud-manager/v1/zef-app/quick/control/getById'),
   hasGuidance: get('/apps-cloud-manager/v1/zef-app/quick/control/hasGuidance'),
   getQuickControlHasGuidance: get('/apps-cloud-manager/v1/zef-app/quick/control/hasGuidance'),
@@ -64,32 +64,32 @@ export const zef = {
   postQuickControlUpdate: replace('/apps-cloud-manager/v1/zef-app/quick/control/update'),
 
   // Schedules and schedule tasks
-  getPageScheduleTask: get('/apps-cloud-manager/v1/zef-app/page-schedule-task'),
-  getScheduleTaskList: get('/apps-cloud-manager/v1/zef-app/page-schedule-task'),
+  getPageScheduleTask: paged(get('/apps-cloud-manager/v1/zef-app/page-schedule-task'), 10),
+  getScheduleTaskList: paged(get('/apps-cloud-manager/v1/zef-app/page-schedule-task'), 99),
   scheduleAdd: change('/apps-cloud-manager/v1/zef-app/schedule/add'),
   calendarDay: get('/apps-cloud-manager/v1/zef-app/schedule/calendar-day'),
   calendarPeriod: get('/apps-cloud-manager/v1/zef-app/schedule/calendar-period'),
   calendarPeriodCollect: get('/apps-cloud-manager/v1/zef-app/schedule/calendar-period/collect'),
-  calendarDelete: change('/apps-cloud-manager/v1/zef-app/schedule/deletes'),
-  enableSchedule: change('/apps-cloud-manager/v1/zef-app/schedule/enableSchedule'),
-  enableScheduleTask: change('/apps-cloud-manager/v1/zef-app/schedule/enableScheduleTask'),
+  calendarDelete: remove('/apps-cloud-manager/v1/zef-app/schedule/deletes'),
+  enableSchedule: act('/apps-cloud-manager/v1/zef-app/schedule/enableSchedule'),
+  enableScheduleTask: act('/apps-cloud-manager/v1/zef-app/schedule/enableScheduleTask'),
   getById: get('/apps-cloud-manager/v1/zef-app/schedule/getById'),
   qryConflictSchedule: post('/apps-cloud-manager/v1/zef-app/schedule/qryConflictSchedule'),
   scheduleUpdate: replace('/apps-cloud-manager/v1/zef-app/schedule/update'),
 
   // Roles and device rights of members
-  postAuthorityDeleteUserFromRole: change('/apps-cloud-manager/v1/zef-app/authority/deleteUserFromRole'),
+  postAuthorityDeleteUserFromRole: remove('/apps-cloud-manager/v1/zef-app/authority/deleteUserFromRole'),
   postPermissionDisabled: change('/apps-cloud-manager/v1/zef-app/authority/disable'),
   postPermissionEnable: change('/apps-cloud-manager/v1/zef-app/authority/enable'),
   getTreeWithDevice2: get('/apps-cloud-manager/v1/zef-app/authority/list/treeWithDevice'),
-  postAuthorityPageQueryUser: post('/apps-cloud-manager/v1/zef-app/authority/pageQueryUser'),
-  postMembersPage: post('/apps-cloud-manager/v1/zef-app/authority/pageQueryUserWithRole'),
+  postAuthorityPageQueryUser: paged(post('/apps-cloud-manager/v1/zef-app/authority/pageQueryUser'), 40),
+  postMembersPage: paged(post('/apps-cloud-manager/v1/zef-app/authority/pageQueryUserWithRole'), 20),
   postAuthoritySaveRoleUserAndUserDevice: change('/apps-cloud-manager/v1/zef-app/authority/saveRolesUserAndUserDevice'),
   postAuthorityUpdateUserAndDevice: replace('/apps-cloud-manager/v1/zef-app/authority/updateUserAndDevice'),
 
   // After-sale helper contacts
   addMember: change('/apps-cloud-manager/v1/zef-app/helper/addTell'),
-  deleteMember: change('/apps-cloud-manager/v1/zef-app/helper/deleteTell', { asks: 'query' }),
+  deleteMember: remove('/apps-cloud-manager/v1/zef-app/helper/deleteTell', { asks: 'query' }),
   modifyStatus: change('/apps-cloud-manager/v1/zef-app/helper/modifyStatus'),
   editMember: replace('/apps-cloud-manager/v1/zef-app/helper/modifyTell'),
   getAfterSaleServiceHelperStatus: get('/apps-cloud-manager/v1/zef-app/helper/queryStatus'),
@@ -103,17 +103,17 @@ export const zef = {
   afterServiceOrder: change('/apps-cloud-manager/v1/zef-app/maintenance/fault/after-service-order'),
   countByCate: get('/apps-cloud-manager/v1/zef-app/maintenance/fault/countByCate'),
   allFault: get('/apps-cloud-manager/v1/zef-app/maintenance/fault/cur/all'),
-  getCurrentFaultPage: get('/apps-cloud-manager/v1/zef-app/maintenance/fault/current/detail/page'),
+  getCurrentFaultPage: paged(get('/apps-cloud-manager/v1/zef-app/maintenance/fault/current/detail/page'), 10),
   getByFaultId: get('/apps-cloud-manager/v1/zef-app/maintenance/fault/getByFaultId'),
   getFaultUnread: get('/apps-cloud-manager/v1/zef-app/maintenance/fault/unread'),
   postOrderCountByCate: post('/apps-cloud-manager/v1/zef-app/maintenance/order/countByCate'),
-  postOrderPage: post('/apps-cloud-manager/v1/zef-app/maintenance/order/page'),
+  postOrderPage: paged(post('/apps-cloud-manager/v1/zef-app/maintenance/order/page'), 10),
 
   // System messages
   countBySysType: post('/apps-cloud-manager/v1/zef-app/sys/message/countBySysType'),
-  deleteSystemFault: change('/apps-cloud-manager/v1/zef-app/sys/message/deletes'),
+  deleteSystemFault: remove('/apps-cloud-manager/v1/zef-app/sys/message/deletes'),
   getSystemFaultDetail: get('/apps-cloud-manager/v1/zef-app/sys/message/messageDetail'),
-  getSystemFaultPage: post('/apps-cloud-manager/v1/zef-app/sys/message/messagePage'),
+  getSystemFaultPage: paged(post('/apps-cloud-manager/v1/zef-app/sys/message/messagePage'), 10),
   readSystemFault: post('/apps-cloud-manager/v1/zef-app/sys/message/saveRead'),
 
   // Agreements

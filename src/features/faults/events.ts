@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { Envelope, Paging } from '@/api/calls'
+import type { Envelope } from '@/api/calls'
 import type { FaultAsk, FaultCounts, FaultRecord } from '@/api/calls/faults'
 import { api } from '@/api/client'
 import { keepFresh } from '@/api/fresh'
+import type { PagedCall } from '@/api/pages'
 import { usage } from '@/api/usage'
 import type { Route } from '@/config/pages'
 import { usePagedList } from '@/features/lists/pagedList'
@@ -21,12 +22,10 @@ export interface FaultChip {
   count: keyof FaultCounts
 }
 
-type FaultPage = (ask: FaultAsk & Required<Paging>) => Promise<Envelope<FaultRecord[]>>
-
 /** The events of a kind of equipment. */
 export interface EventKind {
   chips: readonly FaultChip[]
-  page: FaultPage
+  page: PagedCall<FaultAsk, FaultRecord>
   /** how many there are under each chip */
   counts?: () => Promise<Envelope<FaultCounts>>
   detail: Route

@@ -1,13 +1,13 @@
 import { computed } from 'vue'
 import type { GroupNode } from '@/api/calls/devices'
+import { deletionOf, useRemoving } from '@/api/acting'
 import { unlessRefused, useChange, type Ending } from '@/api/change'
-import { api, CallError, quietly } from '@/api/client'
+import { api, quietly } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { useValue } from '@/api/saving'
 import type { Route } from '@/config/pages'
 import { t, type TextKey } from '@/locale'
-import { dialogs } from '@/shell/dialogs'
-import { loading, toast, toastOnce } from '@/shell/notices'
+import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
 import { groupsChanged } from './changes'
 
@@ -54,9 +54,8 @@ export const groupWords: Readonly<
     | 'nameOld'
     | 'nameHint'
     | 'edit'
-    | 'removeTitle'
-    | 'remove'
-    | 'removeFull',
+    | 'takesGroups'
+    | 'freesUnits',
     TextKey
   >
 > = {
@@ -69,9 +68,8 @@ export const groupWords: Readonly<
   nameOld: 'page.device.editGroup.title',
   nameHint: 'pages.shortcuts.namePlaceholder',
   edit: 'page.group.edit',
-  removeTitle: 'common.prompt',
-  remove: 'page.group.deleteGroupTip',
-  removeFull: 'page.group.deleteTipHasChild',
+  takesGroups: 'page.group.takesGroups',
+  freesUnits: 'page.group.freesUnits',
 }
 
 export const indoorGroups: GroupCalls = {
@@ -87,6 +85,8 @@ export const indoorGroups: GroupCalls = {
 
 const idsIn = (groups: readonly GroupNode[] | null = []): (string | number)[] =>
   (groups ?? []).flatMap(({ id, children }) => [id, ...idsIn(children)])
+const unitsIn = ({ groupDeviceDtoList, children }: GroupNode): number =>
+  (groupDeviceDtoList?.length ?? 0) + (children ?? []).reduce((sum, one) => sum + unitsIn(one), 0)
 function find(
   groups: readonly GroupNode[] | null | undefined,
   wanted: (group: GroupNode) => boolean,
@@ -96,20 +96,6 @@ function find(
     if (found) return found
   }
   return undefined
-}
-
-/**
- * Asks what else a change means, to be said in the question before it: schedules may lean on what is changed. Without an
- * answer the user is told so, and nothing is asked.
- */
-export async function whatElse(ask?: () => Promise<string | undefined>): Promise<{ text?: string } | undefined> {
-  try {
-    return { text: ask && (await quietly(ask).catch(unlessRefused).finally(loading())) }
-  } catch (error) {
-    if (!(error instanceof CallError)) throw error
-    toastOnce(t('common.noAnswer'))
-    return undefined
-  }
 }
 
 /** The groups of the current project, and the changes to them. */
@@ -144,7 +130,21 @@ export function useProjectGroups(calls = indoorGroups) {
     read: async (id: string | number) => find((await tree()).data, (one) => one.id === id)?.name,
     send: (name: string, id) => calls.editGroup({ id, name }),
   })
-  const removed = useChange((id: string | number) => calls.deleteGroups([id]), { removes: true })
+  const words = { ...groupWords, ...calls.words }
+  const removed = useRemoving<GroupNode>({
+    read: async ({ id }) => find((await tree()).data, (one) => one.id === id),
+    async say(group) {
+      const below = idsIn(group.children).length
+      const units = unitsIn(group)
+      return deletionOf(
+        group.name,
+        below > 0 && t(words.takesGroups, { n: below }),
+        units > 0 && t(words.freesUnits, { n: units }),
+        await quietly(async () => calls.alsoMeans?.(group)).catch(unlessRefused),
+      )
+    },
+    send: ({ id }) => calls.deleteGroups([id]),
+  })
 
   /** waits for a change and returns whether it was made; the user has read why a refused one was not */
   async function ended(run: Promise<Ending<unknown>>, said?: string): Promise<boolean> {
@@ -176,20 +176,8 @@ export function useProjectGroups(calls = indoorGroups) {
     },
     /** asks first; `left` is called after the deletion, before the groups are loaded again */
     async remove(group: GroupNode, left?: () => void) {
-      const words = { ...groupWords, ...calls.words }
-      const also = await whatElse(calls.alsoMeans && (() => calls.alsoMeans!(group)))
-      if (!also) return
-      const content = [t(words[group.children?.length ? 'removeFull' : 'remove']), also.text]
-        .filter(Boolean)
-        .join('\n\n')
-      const answer = await dialogs.confirm({
-        title: t(words.removeTitle),
-        content,
-        cancelText: t('common.cancel'),
-        confirmText: t('page.group.delete'),
-      })
-      if (answer !== 'confirm') return
-      if (!(await ended(removed.run(group.id), t('page.group.deleteSuccess')))) return
+      if ((await removed.run(group)).ending !== 'done') return
+      toast(t('page.group.deleteSuccess'))
       tellOthers()
       left?.()
       await load()

@@ -65,8 +65,8 @@ export const unitTypeOf = <U extends { nid?: string }>(spec: CommandSpec<U>): Un
 export interface ScheduleRow extends CalendarTask {
   /** it will run again */
   isActive: boolean
-  /** each of its commands was switched off */
-  commandsOff: boolean
+  /** its commands, as they run on that day */
+  runs: readonly CalendarTask[]
   /** how many units it commands */
   units: number
 }
@@ -98,6 +98,7 @@ type Call<Name extends keyof ScheduleCalls> = (
 /** What the switch of a schedule needs to know of its kind. */
 export interface SwitchedKind {
   calls: Pick<ScheduleKind['calls'], 'read' | 'conflicts' | 'enable' | 'enableCommand'>
+  types: ScheduleKind['types']
   page: Route
 }
 

@@ -48,7 +48,7 @@ test('a shortcut of another building names it, what it commands, and why nothing
   expect(await asked('confirm')).toMatch(/^Pier\nCommand 2\n.*\n.*: ON \| Heat/)
   expect(await asked('confirm')).toBe('The units are busy')
   await done
-  expect(api.postQuickControlAction).toHaveBeenCalledWith({ quickControlId: '2' }, expect.anything())
+  expect(api.postQuickControlAction).toHaveBeenCalledWith({ quickControlId: '2' })
   await runWaitingShortcut()
   expect(openDialogs).toHaveLength(0)
 })

@@ -1,5 +1,8 @@
 import { Capacitor } from '@capacitor/core'
+import { actOnce } from '@/api/acting'
+import { Undecided } from '@/api/change'
 import { api, CallError } from '@/api/client'
+import type { QuickControlDetail } from '@/api/calls/shortcuts'
 import { usage } from '@/api/usage'
 import { unitsTold } from '@/store/units'
 import { t } from '@/locale'
@@ -8,6 +11,7 @@ import { loading, toast } from '@/shell/notices'
 import { quitApp, shortcutTaken, waitingShortcut } from '@/shell/phone/launch'
 import { session } from '@/store/session'
 import { isSameId } from '@/utils/same'
+import { join } from '@/utils/words'
 
 let question: AbortController | undefined
 let running: Promise<void> | undefined
@@ -66,44 +70,60 @@ async function run(id: string, began: boolean) {
   if (signal.aborted) return
   shortcutTaken(id)
   const name = shortcutName(shortcut, place)
-  const lines = [shortcut.company, place?.name, name, ...askedLines(shortcut, place)]
-  const answer = await dialogs.confirm(
-    {
-      title: t('page.shortcuts.runNow'),
-      content: lines.filter(Boolean).join('\n'),
-      cancelText: t('common.cancel'),
-      confirmText: t('common.run'),
-    },
-    signal,
-  )
-  if (answer !== 'confirm') return
-  const done = loading(t('page.shortcuts.handle'))
+  let done: (() => void) | undefined
+  let sent = false
   try {
-    const sent = api.postQuickControlAction({ quickControlId: shortcut.id }, { quiet: true })
-    await Promise.all([sent, new Promise((resolve) => setTimeout(resolve, SEEN))])
+    const ran = await actOnce<QuickControlDetail, unknown>(
+      {
+        async read({ id: quickControlId }) {
+          done ??= loading(t('page.shortcuts.handle'))
+          return (await api.postQuickControlGetById({ quickControlId })).data
+        },
+        say: (now) => ({
+          title: t('page.shortcuts.runNow'),
+          content: [now.company, place?.name, shortcutName(now, place), ...askedLines(now, place)]
+            .filter(Boolean)
+            .join('\n'),
+          cancelText: t('common.cancel'),
+          confirmText: t('common.run'),
+        }),
+        async send({ id: quickControlId }) {
+          sent = true
+          const running = api.postQuickControlAction({ quickControlId })
+          await Promise.all([running, new Promise((resolve) => setTimeout(resolve, SEEN))])
+          return running
+        },
+      },
+      shortcut,
+      signal,
+    )
+    if (!ran) return void dialogs.alert({ title: name, content: t('acting.gone') })
   } catch (error) {
-    return sayWhy(error, name)
+    if (error instanceof Undecided) return
+    return sayWhy(error, sent ? name : undefined)
   } finally {
-    done()
-    unitsTold.emit() // also without an answer: the units may have obeyed
+    done?.()
+    if (sent) unitsTold.emit([]) // also without an answer: the units may have obeyed
   }
-  await sayDone(began)
+  await sayDone(join(name, t('page.shortcuts.actioned')), began)
 }
 
-/** It stays until it is read: whoever takes up the phone again must not think that the shortcut has run. */
-function sayWhy(error: unknown, name?: string) {
+/**
+ * It stays until it is read: whoever takes up the phone again must not think that the shortcut has run. `sent` names
+ * one that may have run although no answer came.
+ */
+function sayWhy(error: unknown, sent?: string) {
   if (!(error instanceof CallError)) throw error
   if (!session.token()) return
   const { answer } = error
   void dialogs.alert(
-    answer
-      ? { title: t('page.shortcuts.notRun'), content: answer.errorMsg }
-      : { title: name, content: t('common.unheard') },
+    !answer && sent
+      ? { title: sent, content: t('common.unheard') }
+      : { title: t('page.shortcuts.notRun'), content: answer ? answer.errorMsg : t('common.noAnswer') },
   )
 }
 
-async function sayDone(began: boolean) {
-  const text = t('page.shortcuts.handleSuccess')
+async function sayDone(text: string, began: boolean) {
   const phone = Capacitor.getPlatform()
   if (began && phone === 'ios') usage.click('SHORTCUTS', 'ZEF_DESKTOPSHORTCUTS', '桌面快捷控制')
   if (!began || phone !== 'android') return toast(text)

@@ -1,18 +1,17 @@
 import type { Ref } from 'vue'
+import { deletionOf, useRemoving } from '@/api/acting'
 import type { ControlItem } from '@/api/calls/control'
-import type { Id } from '@/api/calls/envelope'
-import type { QuickControlDetail } from '@/api/calls/shortcuts'
-import { useChange } from '@/api/change'
+import type { QuickControl, QuickControlDetail } from '@/api/calls/shortcuts'
 import { api, quietly } from '@/api/client'
 import { agree, merged, mergedChoice, type Part } from '@/api/merge'
 import { useSaving } from '@/api/saving'
 import { usage } from '@/api/usage'
 import type { PickedDevice } from '@/features/groups/pick'
 import { t } from '@/locale'
-import { dialogs } from '@/shell/dialogs'
 import { session } from '@/store/session'
 import { same } from '@/utils/same'
-import { commandsOf, iconOf, iconWord, isBuiltIn, shortcutRemoved, type ShortcutDraft } from './shortcut'
+import { commandsOf, iconOf, iconWord, isBuiltIn, shortcutName, shortcutRemoved, type ShortcutDraft } from './shortcut'
+import { askedLines } from './words'
 
 /** All that is saved of a shortcut. */
 export interface Shortcut extends ShortcutDraft {
@@ -106,16 +105,14 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
 
 /** Deletes a shortcut if the user really wants that, and says whether it is gone. */
 export function useShortcutRemoval() {
-  const { run } = useChange(api.postQuickControlDelete, { removes: true })
-  return async (id: Id): Promise<boolean> => {
-    const answer = await dialogs.confirm({
-      title: t('common.prompt'),
-      content: t('page.shortcuts.deleteTip'),
-      cancelText: t('common.cancel'),
-      confirmText: t('page.group.delete'),
-    })
-    if (answer !== 'confirm' || (await run([id])).ending !== 'done') return false
-    shortcutRemoved.emit(id)
+  const { run } = useRemoving<QuickControl>({
+    read: async ({ id }) => (await api.postQuickControlGetById({ quickControlId: id })).data,
+    say: (shortcut) => deletionOf(shortcutName(shortcut), ...askedLines(shortcut)),
+    send: ({ id }) => api.postQuickControlDelete([id]),
+  })
+  return async (shortcut: QuickControl): Promise<boolean> => {
+    if ((await run(shortcut)).ending !== 'done') return false
+    shortcutRemoved.emit(shortcut.id)
     return true
   }
 }

@@ -107,8 +107,7 @@ export const partitions = {
     nameOld: 'page.heatpump.editGroup',
     nameHint: 'page.heatpump.inputAreaName',
     edit: 'page.heatpump.editGroupName',
-    removeTitle: 'page.heatpump.areaManage.deleteArea',
-    remove: 'page.heatpump.areaManage.deleteTips',
-    removeFull: 'page.heatpump.areaManage.deleteTips',
+    takesGroups: 'page.heatpump.takesAreas',
+    freesUnits: 'page.heatpump.freesUnits',
   },
 } satisfies GroupCalls

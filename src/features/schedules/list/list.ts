@@ -63,12 +63,11 @@ export function rowsOf(
     if (day >= start && day <= end)
       for (const task of tasks) {
         if (rows.has(task.scheduleId)) continue
-        const all = tasks.filter(({ scheduleId }) => scheduleId === task.scheduleId)
-        const commandsOff = all.every(({ taskStatus }) => taskStatus === 'DISABLE')
+        const runs = tasks.filter(({ scheduleId }) => scheduleId === task.scheduleId)
         const isActive = task.dateRange.some((one) => one >= today)
         const { area, hpArea, taskInstruct } = telling.get(task.scheduleId)!
         const reached = { area, hpArea, units: taskInstruct.deviceNids.length }
-        rows.set(task.scheduleId, { ...task, ...reached, isActive, commandsOff })
+        rows.set(task.scheduleId, { ...task, ...reached, isActive, runs })
       }
   return [...rows.values()].sort((a, b) => Number(b.isActive) - Number(a.isActive))
 }
@@ -129,8 +128,8 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
       () => !!data.value && data.value.start <= period.value.start && period.value.start <= data.value.end,
     ),
     pick,
-    /** the closest other day with a schedule of a tab, as far as it is loaded */
-    nearest: ({ has }: Tab) =>
+    /** the closest day with such schedules, as far as it is loaded */
+    nearest: (has: Tab['has'] = () => true) =>
       days.value
         .toSorted((a, b) => away(a.day) - away(b.day))
         .find((one) => rowsOf([one], { start: one.day, end: one.day }).some(has))?.day,

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
-import type { CalendarTask } from '@/api/calls/schedules'
-import { useChange } from '@/api/change'
+import { deletionOf, useActing, useRemoving } from '@/api/acting'
+import type { ScheduleRecord } from '@/api/calls/schedules'
 import { quietly } from '@/api/client'
 import { usage } from '@/api/usage'
 import { t, type TextKey } from '@/locale'
@@ -9,25 +9,26 @@ import { toast } from '@/shell/notices'
 import { open } from '@/shell/stack'
 import { session } from '@/store/session'
 import { isSameId } from '@/utils/same'
+import { bracketed } from '@/utils/words'
 import type { ScheduleKind, Standing, SwitchedKind } from '../kind'
 import { othersIn } from '../wizard/conflicts'
 import { draftOf, storedForm } from '../wizard/draft'
 import { sureOfNights } from '../wizard/nights'
+import { knownRecord, type Known } from './known'
 
 /**
  * Whether a schedule, or one of its commands, can be switched on. If another schedule is in the way, the user is told;
  * if units would stay on for long, they are asked.
  */
-async function isFree({ calls, page }: SwitchedKind, scheduleId: string, command?: string | number): Promise<boolean> {
-  const { data } = await quietly(() => calls.read({ scheduleId }))
-  if (!data || (command !== undefined && data.status !== 'ENABLE')) return true
-  const form = storedForm(data, session.project.value?.id ?? '', ({ id, status }) =>
+async function isFree({ calls, page }: SwitchedKind, { record }: Known, command?: string | number): Promise<boolean> {
+  if (!record || (command !== undefined && record.status !== 'ENABLE')) return true
+  const form = storedForm(record, session.project.value?.id ?? '', ({ id, status }) =>
     command === undefined ? status === 'ENABLE' : isSameId(id, command),
   )
   if (!form.taskInstructList.length) return true
   const others = othersIn((await quietly(() => calls.conflicts(form))).data ?? [])
   if (!others.length) {
-    const on = draftOf(data, false)
+    const on = draftOf(record, false)
     const commands = on.commands.map((one) => (isSameId(one.id, command) ? { ...one, status: 'ENABLE' as const } : one))
     return sureOfNights(on, commands, t('page.remoteControl.open'))
   }
@@ -41,58 +42,79 @@ async function isFree({ calls, page }: SwitchedKind, scheduleId: string, command
   return false
 }
 
+const readIn =
+  (kind: { calls: Pick<ScheduleKind['calls'], 'read'>; types: ScheduleKind['types'] }) =>
+  /** says no more of it than is known so far */
+  async ({ id, commands }: Known): Promise<Known | undefined> => {
+    const { data } = await kind.calls.read({ scheduleId: id })
+    const now = data && knownRecord(kind, data)
+    return now && { ...now, commands: commands && now.commands }
+  }
+const commandsIn = ({ commands = [] }: Known) =>
+  commands.map(({ text, on }) => text + (on ? '' : bracketed(t('page.heatpump.schedule.off'))))
+
+/** Switches a schedule, or one of its commands, if it still does what the screen says. */
+const useTurning = (kind: SwitchedKind) =>
+  useActing<Known, [on: boolean, command?: string | number]>({
+    async read(shown, _on, command) {
+      const now = await readIn(kind)(shown)
+      return command === undefined || now?.commands?.some(({ id }) => isSameId(id, command)) ? now : undefined
+    },
+    say(one, on, command) {
+      const meant = one.commands?.find(({ id }) => isSameId(id, command))
+      const name = meant ? `${one.name}: ${meant.text}` : one.name
+      return {
+        title: t(on ? 'schedule.enableIt' : 'schedule.disableIt', { name }),
+        content: [...one.terms, ...(meant ? [] : commandsIn(one))].join('\n'),
+        cancelText: t('common.cancel'),
+        confirmText: t(on ? 'schedule.enable' : 'schedule.disable'),
+      }
+    },
+    async send(one, enable, command) {
+      if (enable && !(await isFree(kind, one, command))) return undefined
+      return quietly(() =>
+        command === undefined
+          ? kind.calls.enable({ enable, scheduleId: one.id })
+          : kind.calls.enableCommand({ enable, scheduleTaskId: command }),
+      )
+    },
+  })
+
 /** The switch of a schedule in a list. `changed` is called once the cloud has accepted it. */
 export function useSwitch(
   kind: SwitchedKind & { usage?: ScheduleKind['usage'] },
-  row: () => Pick<CalendarTask, 'scheduleId'> & { status: string },
+  row: () => Known,
   changed: (to: Standing) => void,
   said: { on: TextKey; off: TextKey } = {
     on: 'page.schedule.home.onScheduleSuccess',
     off: 'page.schedule.home.offScheduleSuccess',
   },
 ) {
-  const { busy, run } = useChange(
-    async (ask: { enable: boolean; scheduleId: string }) =>
-      !ask.enable || (await isFree(kind, ask.scheduleId)) ? quietly(() => kind.calls.enable(ask)) : undefined,
-    { again: true },
-  )
-  const on = computed(() => row().status === 'ENABLE')
-
+  const { busy, run } = useTurning(kind)
   async function turn() {
-    const enable = !on.value
+    const enable = !row().on
     if (kind.usage) usage.click(kind.usage.page, `${kind.usage.prefix}_RCJH_QT`, '日程计划-启停')
-    const { ending } = await run({ enable, scheduleId: row().scheduleId })
+    const { ending } = await run(row(), enable)
     if (ending !== 'done') return
     changed(enable ? 'ENABLE' : 'DISABLE')
     toast(t(enable ? said.on : said.off))
   }
-  return { on, busy, turn }
+  return { on: computed(() => row().on), busy, turn }
 }
 
 /**
  * The switches on the page of a schedule: its own, and one for each command. Each stays busy until the schedule is
  * loaded again.
  */
-export function useSwitches(kind: SwitchedKind, scheduleId: () => string, reload: () => Promise<unknown>) {
-  const { enable, enableCommand } = kind.calls
-  const { run } = useChange(
-    async (on: boolean, command?: string | number) => {
-      if (on && !(await isFree(kind, scheduleId(), command))) return undefined
-      return quietly(() =>
-        command === undefined
-          ? enable({ scheduleId: scheduleId(), enable: on })
-          : enableCommand({ scheduleTaskId: command, enable: on }),
-      )
-    },
-    { again: true },
-  )
+export function useSwitches(kind: SwitchedKind, record: () => ScheduleRecord, reload: () => Promise<unknown>) {
+  const { run } = useTurning(kind)
   /** the id of what is being switched */
   const switching = ref<string | number>()
   async function turn(on: boolean, { command, said }: { command?: string | number; said?: TextKey } = {}) {
     if (switching.value !== undefined) return
-    switching.value = command ?? scheduleId()
+    switching.value = command ?? record().id
     try {
-      const { ending } = await run(on, command)
+      const { ending } = await run(knownRecord(kind, record()), on, command)
       if (ending === 'done' && said) toast(t(said))
       await reload()
     } finally {
@@ -100,4 +122,23 @@ export function useSwitches(kind: SwitchedKind, scheduleId: () => string, reload
     }
   }
   return { switching, turn }
+}
+
+/** Asks, then deletes a schedule. Returns whether it is gone. */
+export function useRemoval(
+  kind: Pick<ScheduleKind, 'types' | 'usage'> & { calls: Pick<ScheduleKind['calls'], 'read' | 'remove'> },
+) {
+  const { run } = useRemoving<Known>({
+    read: readIn(kind),
+    say: (one) => deletionOf(one.name, ...one.terms, ...commandsIn(one)),
+    send({ id }) {
+      if (kind.usage) usage.click(kind.usage.page, `${kind.usage.prefix}_RCJH_SC`, '日程计划-删除')
+      return kind.calls.remove([id])
+    },
+  })
+  return async (shown: Known): Promise<boolean> => {
+    const { ending } = await run(shown)
+    if (ending === 'done') toast(t('page.schedule.home.deleteScheduleSuccess'))
+    return ending === 'done'
+  }
 }

@@ -1,10 +1,8 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { ScheduleConflict, ScheduleRecord } from '@/api/calls/schedules'
-import { useChange } from '@/api/change'
 import { quietly } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { useSaving } from '@/api/saving'
-import { usage } from '@/api/usage'
 import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
@@ -82,33 +80,6 @@ const sureToEmpty = async () =>
     confirmText: t('schedule.changeType'),
     loses: true,
   })) === 'confirm'
-
-const sureToDelete = (brief?: boolean) =>
-  sure(
-    t(brief ? 'page.schedule.home.deleteInstructTip' : 'page.heatPump.schedule.deleteTipe'),
-    'common.cancel',
-    'page.group.delete',
-  )
-
-/** Asks, then deletes a schedule. Returns whether it is gone. */
-export function useRemoval({
-  calls,
-  usage: counted,
-}: {
-  calls: Pick<ScheduleKind['calls'], 'remove'>
-  usage?: ScheduleKind['usage']
-}) {
-  const { run } = useChange(calls.remove, { removes: true })
-  return async (id: string, brief?: boolean): Promise<boolean> => {
-    if (!(await sureToDelete(brief))) return false
-    if (counted) usage.click(counted.page, `${counted.prefix}_RCJH_SC`, '日程计划-删除')
-    const done = loading()
-    const { ending } = await run([id]).finally(done)
-    if (ending !== 'done') return false
-    toast(t('page.schedule.home.deleteScheduleSuccess'))
-    return true
-  }
-}
 
 /** One schedule, from its first draft to the stored record. */
 export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string }) {

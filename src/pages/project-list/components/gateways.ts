@@ -1,6 +1,9 @@
 import type { Gateway } from '@/api/calls/members'
-import { useChange } from '@/api/change'
+import { deletionOf, useRemoving } from '@/api/acting'
+import { unlessRefused, useChange, type Ending } from '@/api/change'
 import { api } from '@/api/client'
+import { t } from '@/locale'
+import { loading } from '@/shell/notices'
 
 type Known = Pick<Gateway, 'gatewaySn' | 'nid' | 'sysId'>
 
@@ -13,18 +16,25 @@ export function useGateways(projectId: string) {
     projectId,
     deviceList: [{ deviceSn: gatewaySn, deviceNid: nid, sysId }],
   })
-  /** looks whether the gateway is bound to the project by now, or no longer */
-  const found = (isBound: boolean) => async (gateway: Known) => {
-    const { data = [] } = await api.getGatewaySnList({ projectId })
-    return data.some(({ gatewaySn }) => gatewaySn === gateway.gatewaySn) === isBound ? { success: true } : undefined
-  }
-  const adding = useChange((gateway: Known) => api.addDeviceBySn(ask(gateway)), { found: found(true) })
-  const removing = useChange((gateway: Known) => api.deleteDeviceBySn(ask(gateway)), { found: found(false) })
+  const read = async ({ gatewaySn }: Known) =>
+    (await api.getGatewaySnList({ projectId })).data?.find((one) => one.gatewaySn === gatewaySn)
+  const adding = useChange((gateway: Known) => api.addDeviceBySn(ask(gateway)), {
+    found: async (gateway) => ((await read(gateway)) ? { success: true } : undefined),
+  })
+  const removing = useRemoving<Known>({
+    read,
+    async say({ gatewaySn, sysId }) {
+      const units = { projectId, deviceType: 'indoor', vrfNids: [sysId] }
+      const n = (await api.postRealtimeContractStatistic(units).catch(unlessRefused))?.data?.total
+      return deletionOf(`SN ${gatewaySn}`, n ? t('gateway.takes', { n }) : t('gateway.takesAll'))
+    },
+    send: (gateway) => api.deleteDeviceBySn(ask(gateway)),
+  })
   const done =
-    ({ run }: typeof adding) =>
+    ({ run }: { run(gateway: Known): Promise<Ending<unknown>> }) =>
     async (gateway: Known) => {
       if ((await run(gateway)).ending !== 'done') return false
-      await settled()
+      await settled().finally(loading())
       return true
     }
   return { bind: done(adding), free: done(removing) }
