@@ -6,6 +6,7 @@ import { firstRows } from '@/api/pages'
 import { suitsEnergyHome } from '@/features/account/energyHome'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
+import { appEvent } from '@/shell/events'
 import { stored } from '@/shell/storage'
 import { modelKey, type Project } from '@/store/keys'
 import { session } from '@/store/session'
@@ -48,6 +49,15 @@ export async function resolveProject({ mode, filter }: ProjectKind): Promise<Pro
   const { data } = await api.queryProjectById({ projectId: last?.projectId })
   if (data?.id) return data
   return firstProject(filter)
+}
+
+/** Somebody has made a project. It is for indoor units, whatever kind of equipment they were looking at. */
+export const projectMade = appEvent()
+/** Whoever stands in no project finds the new one as their last. */
+export async function tellMade(projectId: string) {
+  projectMade.emit()
+  if (!session.project.value)
+    await useChange(api.saveLastProject, { again: true }).run({ projectId, mode: '129', ...who() })
 }
 
 /** Makes a project the current one. Whoever prefers the energy home keeps it only where it fits. */
