@@ -56,6 +56,8 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     bare: computed(() => state.value === 'ready' && !groupsWith(loaded.value, () => true).length),
     on,
     load,
+    /** it has no units, of whatever type */
+    bare: computed(() => state.value === 'ready' && unitsIn(loaded.value).next().done === true),
     chosen: computed(() => units.value.filter(({ nid }) => ticks.ticked.value.has(nid))),
     touched: () => !sameChoice(given, ticks.ticked.value),
     /** ticks exactly these */
