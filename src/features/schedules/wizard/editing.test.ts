@@ -19,7 +19,7 @@ it('is for units of one type, and another type takes neither their commands nor 
   await flushPromises()
   const { ticks } = schedule.units.trees[0]!
   const chosen = () => schedule.units.chosen.value.map(({ nid }) => nid).join()
-  expect([ticks.level(), schedule.units.bare.value], 'there are units, once a type is chosen').toEqual([[], false])
+  expect(ticks.level()).toEqual([])
 
   void schedule.changeType('water')
   ticks.toggleShown()

@@ -52,8 +52,6 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     ...tree,
     ticks,
     state,
-    /** it has no units, of whatever type */
-    bare: computed(() => state.value === 'ready' && !groupsWith(loaded.value, () => true).length),
     on,
     load,
     /** it has no units, of whatever type */
