@@ -124,7 +124,8 @@ export function user(
    * No chosen unit may disappear without a word, but that heat pumps begin anew after a command.
    */
   function see() {
-    const drop = told.length && building.main === 'commercialHeatPump' ? undefined : choice.look()
+    const isPump = (nid: string) => building.units.get(nid)?.family.id === 'commercialHeatPump'
+    const drop = told.some(({ nids }) => nids.some(isPump)) ? undefined : choice.look()
     if (drop) judge.dropped(drop)
   }
 
