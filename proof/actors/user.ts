@@ -1,5 +1,6 @@
 import { goBack, layers } from '@/shell/layers'
 import { t } from '@/locale'
+import { notices } from '@/shell/notices'
 import { top } from '@/shell/stack'
 import type { Actor, Command, Judge, World } from '../moments'
 import { all, near, one, overlay, pull, route, slide, sweep, tap, type, unanswered } from '../phone/phone'
@@ -100,6 +101,7 @@ export function user(
 
   async function use() {
     if (overlay()) return answer()
+    if (notices.loading.some(({ mask }) => mask)) return // nothing can be tapped
     const field = one('input')
     if (field?.getAttribute('type') === 'search') {
       const { name: whole } = dice.of([...building.units.values()])
@@ -130,7 +132,7 @@ export function user(
   const choice = leavers()
   /** Only taps on ticks take units out of a choice without a word, and heat pumps begin anew after a command. */
   function see() {
-    const drop = told.length && building.main === 'commercialHeatPump' ? undefined : choice.look()
+    const drop = told.length && /heatpump/i.test(route()!) ? undefined : choice.look()
     if (drop) judge.dropped(drop)
   }
 
