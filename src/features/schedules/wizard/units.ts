@@ -74,6 +74,8 @@ export function useUnits(kind: ScheduleKind, only: () => string | undefined) {
     chosen,
     load: () => Promise.all(trees.map((tree) => tree.load())),
     ready: computed(() => trees.every(({ state }) => state.value === 'ready')),
+    /** the project has no devices for which a schedule could be made */
+    bare: computed(() => trees.every(({ state, ticks }) => state.value === 'ready' && ticks.bare.value)),
     of: (type: string) => chosen.value.filter((unit) => unit.type === type),
   }
 }
