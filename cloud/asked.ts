@@ -11,6 +11,7 @@ export interface Told {
   errorCode?: number
   errorMsg?: string
   totalCount?: number
+  totalPages?: number
   data: Data
 }
 
@@ -24,4 +25,15 @@ export async function asked(name: EndpointName, record: unknown, who: string | P
   const session = { token: '', personId: one.id, centre: 'main' }
   const route = findRoute(method, path.replace('{home}', 'appHome'))!
   return (await answer(route, record, { centre: 'main', language: 'en', person: one, session, ...more })) as Told
+}
+
+/** All rows of a list that comes page by page. */
+export async function askedAll(name: EndpointName, record: object, who: string | Person): Promise<Data[]> {
+  const rows: Data[] = []
+  for (let pageIndex = 1, pages = 1; pageIndex <= pages; pageIndex++) {
+    const { data, totalPages } = await asked(name, { ...endpoints[name].fixed, ...record, pageIndex }, who)
+    rows.push(...(data ?? []))
+    pages = totalPages ?? 1
+  }
+  return rows
 }

@@ -114,7 +114,7 @@ test('bad input is refused in words and changes nothing', async () => {
 test('warm rooms are found, ten units are switched off, and the task ends as it really went', async () => {
   const token = await signIn('marta')
   const filter = { projectId: '1001', deviceType: ['indoor'], status: '1', runMode: ['cool'] }
-  const { data } = await call(token, `${zef}/device/page-v2`, { ...filter, pageSize: 400 })
+  const { data } = await call(token, `${zef}/device/page-v2`, { ...filter, pageSize: 40 })
   const warm = (data as { nid: string; roomTemp: { value: number } }[]).sort(
     (a, b) => b.roomTemp.value - a.roomTemp.value,
   )

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../src/api/endpoints'
-import { asked, type Data } from './asked'
+import { asked, askedAll, type Data } from './asked'
 import { setClock } from './core/clock'
 import { seed } from './seed'
 
@@ -15,8 +15,7 @@ beforeEach(() => {
 })
 
 const ask = (name: EndpointName, record: object, who = 'frida') => asked(name, record, who)
-const list = async (more = {}) =>
-  (await ask('getDeviceListFCU', { projectId, deviceType: ['AC_FCU'], pageSize: 200, ...more })).data as Data[]
+const list = async (more = {}) => askedAll('getDeviceListFCU', { projectId, deviceType: ['AC_FCU'], ...more }, 'frida')
 const one = async (nid: string) => (await ask('getDeviceByNidFCU', { nid, projectId })).data
 const controls = (told: Record<string, string>) => Object.entries(told).map(([name, value]) => ({ name, value }))
 async function tell(nid: string, told: Record<string, string>) {
@@ -111,8 +110,8 @@ test('the log tells the kinds of command apart, and when each began', async () =
   await tell(nid, { onOff: '0' })
   await ask('batchDeviceControlFCU', { projectId, isAll: 0, nidList: [nid], controls: controls({ onOff: '1' }) })
   const log = async (type: number) => {
-    const { success, data } = await ask('getPageScheduleTaskFCU', { projectId, type, pageSize: 99 })
-    return success && (data as Data[]).length
+    const { success, totalCount } = await ask('getPageScheduleTaskFCU', { projectId, type })
+    return success && totalCount
   }
   const runs = await log(10)
   expect(runs).toBeGreaterThan(3)

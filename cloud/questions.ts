@@ -107,7 +107,7 @@ const CONTACT = { address: 'Here', contactPerson: 'Kim', contactPhone: '13900000
 const USUAL: Fields = {
   purpose: 'SMS_CODE_LOGIN',
   ...{ controls: off, propertyList: off, isAll: 0, onOff: 'OFF', enable: 0, runTime: '18:00', repeatMode: 1 },
-  ...{ scheduleRule: '0 0 0 ? * 1', year: '2026', month: '11', icon: 'icon-制热', pageSize: 5, guidanceCode: 'x' },
+  ...{ scheduleRule: '0 0 0 ? * 1', year: '2026', month: '11', icon: 'icon-制热', pageSize: 3, guidanceCode: 'x' },
   ...{ name: 'Taken', groupName: 'Taken', username: 'Kim', email: 'kim@velacor.example', phone: '13900000000' },
   ...{ ...CONTACT, rejectReason: 'Guests', realName: 'Taken', tenantId: 't1' },
   ...{ tellName: 'Kim', tellPhone: '13900000000', electricityPrice: '1', tempSetting: '26', forgetOffTime: '19:00' },

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../src/api/endpoints'
-import { asked, person, type Data } from './asked'
+import { asked, askedAll, person, type Data } from './asked'
 import { now, setClock } from './core/clock'
 import { membershipOf } from './people'
 import { seed } from './seed'
@@ -60,7 +60,7 @@ test('a shortcut is saved, changed in part, run and told in the log', async () =
 })
 
 test('fresh-air units follow their own mode, and the others theirs', async () => {
-  const { data: units } = await ask('getDeviceList', { projectId, deviceType: ['indoor'], status: '3', pageSize: 400 })
+  const units = await askedAll('getDeviceList', { projectId, deviceType: ['indoor'], status: '3' }, 'marta')
   const first = (fresh: boolean) => units.find((one: Data) => (one.indoorType === '13') === fresh).nid
   const chosen = [first(true), first(false)]
   const propertyList = [...on, { name: 'hrv_runMode', value: '1' }]

@@ -144,8 +144,9 @@ function asked(names: readonly EndpointName[], ask: unknown): string | undefined
   lookAt(ask)
   const faults = names.map((name) => {
     const { asks } = calls[name] ?? {}
-    const fixed = Object.keys(endpoints[name].fixed ?? {}).map((one) => [one, undefined])
-    return asks && faultIn(isRecord(ask) ? { ...ask, ...Object.fromEntries(fixed) } : ask, asks, name)
+    const { fixed = {} } = endpoints[name]
+    const chosen = isRecord(ask) ? Object.fromEntries(Object.entries(ask).filter(([one]) => !(one in fixed))) : ask
+    return asks && faultIn(chosen, asks, name)
   })
   const fault = faults.every(Boolean) ? faults[0] : undefined
   if (fault) refused.push(fault)

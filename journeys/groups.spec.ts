@@ -13,16 +13,12 @@ test('two units get a name and a new group, and are found by it', async ({ app }
 
   await app.go('pages/device/checkDevice/index')
   const cards = app.front.locator('article')
-  const choose = async () => {
-    await cards.nth(0).tap()
-    await cards.nth(1).tap()
-  }
-  await choose()
+  await cards.nth(0).tap()
+  await cards.nth(1).tap()
   await app.button('Batch edit name').tap()
   await app.dialog.getByRole('textbox').fill('Bench')
   await done.tap()
   await expect(cards.nth(1)).toContainText('Bench-2')
-  await choose()
   await app.button('Move to group').tap()
   const group = app.front.getByRole('button', { name: /^Laboratory/ })
   await expect(group).toBeVisible()
@@ -30,7 +26,7 @@ test('two units get a name and a new group, and are found by it', async ({ app }
   await expect(app.toast).toHaveText('Please select a group')
   await group.tap()
   await app.button('Move here').tap()
-  await expect(app.dialog, 'it asks first').toContainText('Laboratory')
+  await expect(app.dialog, 'it asks first').toContainText(/Bench-1, Bench-2.*Laboratory/)
   await app.dialog.getByRole('button', { name: 'Move' }).tap()
   await app.dialog.getByRole('button', { name: 'View details' }).tap()
   await expect(app.page.locator('.frame.front[data-page="pages/device/checkDevice/index"]')).toBeVisible()

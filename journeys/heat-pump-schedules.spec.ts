@@ -7,7 +7,7 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await app.enter('otto')
   const projectId = await page.evaluate(() => JSON.parse(localStorage.getItem('project_info')!).id as string)
   const running = async () => {
-    const ask = { projectId, masterType: 'heatingUnit', status: '1', pageIndex: 1, pageSize: 100 }
+    const ask = { projectId, masterType: 'heatingUnit', status: '1', pageIndex: 1, pageSize: 40 }
     const { data } = await app.call('POST', 'apps-cloud-manager/v1/hp-app/device/pageMaster', ask)
     return data.filter(({ isMasterControl }: { isMasterControl: boolean }) => isMasterControl) as { name: string }[]
   }

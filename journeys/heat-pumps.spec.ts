@@ -29,7 +29,7 @@ test('one heat pump is set to cool, and its card shows it once it has obeyed', a
   await app.dialog.getByRole('button', { name: 'Close' }).tap()
   await expect(app.button('Send')).toHaveAttribute('aria-busy', 'false')
   await app.back()
-  await expect(card.locator('.unit-set .fig')).toHaveText(`${set}℃`)
+  await expect(card.locator('.unit-set .fig')).toHaveText(`${Number(set).toFixed(1)}℃`)
 })
 
 test('the first heat pump chosen decides which others go with it, and exactly these are commanded', async ({ app }) => {
@@ -39,10 +39,12 @@ test('the first heat pump chosen decides which others go with it, and exactly th
   await app.front.getByRole('tab', { name: /^Running/ }).tap()
   await app.listSettled()
   await cards.filter({ hasText: 'Water heater' }).first().locator('.tick').tap()
-  await expect(cards.filter({ hasText: 'Modular machine' }).first().locator('.tick')).toHaveCount(0)
+  await cards.filter({ hasNotText: 'Water heater' }).first().locator('.name').tap()
+  await expect(app.dialog).toContainText('Only units of one type can be controlled together')
+  await app.dialog.getByRole('button', { name: 'Keep them' }).tap()
   await app.front.getByRole('checkbox', { name: 'Select All' }).tap()
   const chosen = app.front.locator('[data-chosen]')
-  await expect(chosen).not.toHaveText('Selected 1 devices')
+  await expect(chosen).not.toContainText('Selected 1 device')
   const many = /\d+/.exec(await chosen.innerText())![0]
 
   await app.button('OFF').tap()
@@ -76,7 +78,7 @@ test('a heat pump is moved to another partition, and a refusal can be tried agai
   await expect(app.page.getByText('Somebody else moves it')).toBeVisible()
   await app.page.waitForTimeout(500) // a tap right after the last would be dropped as the second half of a double tap
   await app.dialog.getByRole('button', { name: 'Retry' }).tap()
-  await expect(app.page.getByText('Successful migration')).toBeVisible()
+  await expect(app.page.getByText('Devices moved')).toBeVisible()
   await app.dialog.getByRole('button', { name: 'I got it!' }).tap()
   await expect(app.front).toContainText('Original locationCircuit-2')
 })

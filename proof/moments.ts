@@ -82,8 +82,8 @@ export interface Judge {
   dropped?(drop: { units: number; said: boolean }): string | undefined
   /** a question has come before many machines are switched; gives what it does not say */
   questioned?(question: Question): string | undefined
-  /** others have changed machines */
-  meddled?(changes: readonly Change[]): void
+  /** something has happened to a machine, and has changed these settings */
+  meddled?(changes: readonly Change[], nid: string): void
   /** all is over and every machine has answered; gives what is wrong then */
   over?(): string | undefined
 }

@@ -1,9 +1,11 @@
 import './phone/screen'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
+import { endpoints } from '@/api/endpoints'
 import type { usePagedList } from '@/features/lists/pagedList'
 import { seed } from '../cloud/seed'
 import { many } from './many'
+import { ofList } from './reading/below'
 import { sequence, type Equipment } from './sequence'
 
 // only icons that show the value of a command matter here: all others are left out
@@ -27,9 +29,12 @@ vi.mock('@/components/VirtualList.vue', () => ({
   },
 }))
 // short pages, so that lists have several of them with few units too
+for (const row of Object.values(endpoints))
+  if (row.fixed?.pageSize && 'pages' in row) Object.assign(row, { most: 6, fixed: { ...row.fixed, pageSize: 6 } })
 vi.mock('@/features/lists/pagedList', async (original) => {
   const real = await original<{ usePagedList: typeof usePagedList }>()
-  return { ...real, usePagedList: (call: never, more: object) => real.usePagedList(call, { ...more, size: 6 }) }
+  const { usePagedList: use } = real
+  return { ...real, usePagedList: ((call, more) => use((...ask) => ofList(() => call(...ask)), more)) as typeof use }
 })
 
 /**

@@ -25,6 +25,7 @@ import { badLine } from './phone/line'
 import { begin, leave, pass } from './phone/phone'
 import { watchLists } from './reading/below'
 import { meanings, sorted } from './reading/meanings'
+import { ticksOf } from './reading/ticks'
 
 /** Whose equipment is tried, and on which pages. */
 export interface Equipment {
@@ -73,7 +74,7 @@ const all = (judges: readonly Judge[], fail: (what: string) => void): Required<J
     picked: (tick) => void judges.forEach((one) => tell(one.picked?.(tick))),
     questioned: (question) => void judges.forEach((one) => tell(one.questioned?.(question))),
     dropped: (drop) => void judges.forEach((one) => tell(one.dropped?.(drop))),
-    meddled: (changes) => judges.forEach((one) => one.meddled?.(changes)),
+    meddled: (changes, nid) => judges.forEach((one) => one.meddled?.(changes, nid)),
     over: () => void judges.forEach((one) => tell(one.over?.())),
   }
 }
@@ -166,14 +167,16 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   judges.push(
     { planned: () => void plans++ },
     asShown(),
-    asNamed(),
+    asNamed(building),
     asPromised(building),
     asPlanned(building),
     keepsFigures(building),
   )
-  const screen = meanings(world.building, list.below)
+  const ticks = ticksOf(building, list.below)
+  judges.push(ticks.judge)
+  const screen = meanings(building, ticks)
   const maker = makes && (makes === schedule ? scheduleMaker : shortcutMaker)(world, judge, screen)
-  const holder = maker ?? user(world, judge, screen, { told, lost: () => line.lost })
+  const holder = maker ?? user(world, judge, screen, { told, lost: () => line.lost, ticks })
   const colleagues = others(world, judge, !makes)
 
   for (let step = 0; step < (maker ? 4 * STEPS : STEPS) && !fault && !maker?.isDone(); step++) {

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { GroupNode } from '../../src/api/calls/devices'
 import type { EndpointName } from '../../src/api/endpoints'
-import { asked, person, type Data } from '../asked'
+import { asked, askedAll, person, type Data } from '../asked'
 import { chance, now, setClock } from '../core/clock'
 import type { Person } from '../people'
 import { seed } from '../seed'
@@ -108,7 +108,7 @@ test('tomorrow the schedule has run, the units have obeyed, and the day has its 
   setClock(MONDAY + 13 * HOUR) // 22:00
   const { taskInstruct } = (await ask('calendarDay', { projectId, day: '2026-12-14' })).data.tasks[0]
   const off = async () => {
-    const { data } = await ask('getDeviceList', { projectId, pageSize: 412, status: '1' })
+    const data = await askedAll('getDeviceList', { projectId, status: '1' }, 'marta')
     return taskInstruct.deviceNids.filter((nid: string) => data.some((unit: Data) => unit.nid === nid)).length
   }
   expect(await off()).toBeLessThan(3) // one never answers
@@ -313,8 +313,8 @@ test('a leap of the clock leaves the same building as a day that somebody watche
       setClock(MONDAY + hour * HOUR, 0)
       await ask('getDeviceList', { projectId: '1002' }, 'theo')
     }
-    const units = (await ask('getDeviceList', { projectId: '1002', pageSize: 100 }, 'theo')).data
-    const tasks = (await ask('getPageScheduleTask', { projectId: '1002', pageSize: 100 }, 'theo')).data
+    const units = await askedAll('getDeviceList', { projectId: '1002' }, 'theo')
+    const tasks = await askedAll('getPageScheduleTask', { projectId: '1002' }, 'theo')
     return { units, tasks, energy: (await ask('getEnergyOverView', { projectCode: 'P1002' }, 'theo')).data }
   }
   const watched = await later(...Array.from({ length: 72 }, (_, i) => i + 1))
@@ -324,7 +324,7 @@ test('a leap of the clock leaves the same building as a day that somebody watche
 test('a mode names the units that work in it, also where others have another mode behind the same value', async () => {
   const { data: counts } = await ask('postRealtimeContractStatistic', { projectId: '1001', deviceType: 'indoor' })
   const running = async (runMode: string) =>
-    (await ask('getDeviceList', { projectId: '1001', status: '1', runMode: [runMode], pageSize: 999 })).data
+    askedAll('getDeviceList', { projectId: '1001', status: '1', runMode: [runMode] }, 'marta')
   for (const [name, en, fresh] of [
     ['cool', 'Cool', false],
     ['heatexchange', 'heat exchange', true],

@@ -44,7 +44,7 @@ test('a day of a building: warm rooms, ten units off, and what the next morning 
   await signIn('marta')
   const projectId = '1001'
   const filter = { projectId, deviceType: 'indoor', vrfNids: ['vrf-1001-1'], name: ' 1.1' }
-  const { data: rooms } = await call('getDeviceList', { ...filter, pageIndex: 1, pageSize: 40 })
+  const { data: rooms } = await call('getDeviceList', filter)
   expect(rooms).toHaveLength(10)
   expect(rooms.some(({ roomTemp }) => Number(roomTemp?.value) > 24)).toBe(true)
 
@@ -66,7 +66,7 @@ test('a day of a building: warm rooms, ten units off, and what the next morning 
     month: 12,
   })
   expect(energy.yesterdayEnergyTotal).toBeGreaterThan(0)
-  const day = { startTime: '2026-12-14', endTime: '2026-12-14', status: '' as const, pageIndex: 1, pageSize: 9 }
+  const day = { startTime: '2026-12-14', endTime: '2026-12-14', status: '' as const }
   const order = { orderBy: 'runTime', orderDirection: 'DESC' }
   const { data: runs } = await call('getPageScheduleTask', { projectId, type: 1, ...day, ...order })
   expect(runs.length).toBeGreaterThan(0)

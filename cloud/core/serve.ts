@@ -1,6 +1,6 @@
 import type { Answered, Asked, Envelope } from '../../src/api/calls'
 import { endpoints, type EndpointName } from '../../src/api/endpoints'
-import { homeSegments } from '../../src/api/endpoints/row'
+import { homeSegments, type Endpoint, type Paged } from '../../src/api/endpoints/row'
 import type { Person, Session } from '../people'
 
 /** Who calls, and from where. Person and tenant come from the session, never from what was sent. */
@@ -148,6 +148,15 @@ export const asTold = (names: readonly EndpointName[], answer: Envelope) => mann
 
 export const findRoute = (method: string, path: string) => routes.get(`${method} ${path}`)
 
+/** How many rows of a list can be asked for at once. Another cloud may give fewer, or none. */
+const rowsOf = ({ names }: Route) =>
+  Math.max(
+    ...names.map((name) => {
+      const { fixed, most = Number(fixed?.pageSize) || Infinity } = endpoints[name] as Endpoint & Partial<Paged>
+      return most
+    }),
+  )
+
 /** False for what no page sends: null inside a list, or a field named like a method of every object (`toString`). */
 const isSound = (value: unknown): boolean =>
   typeof value !== 'object' ||
@@ -183,7 +192,8 @@ export async function answer(
     }
   const unclear = say(call, 'This request could not be understood.', '无法处理该请求')
   if (!isSound(ask)) return { success: false, errorCode: 400, errorMsg: unclear }
-  const wrong = manners.asked?.(route.names, ask)
+  const tooMany = Number((ask as { pageSize?: unknown } | undefined)?.pageSize) > rowsOf(route)
+  const wrong = tooMany ? `${name}: pageSize must be at most ${rowsOf(route)}` : manners.asked?.(route.names, ask)
   if (wrong) return { success: false, errorCode: 400, errorMsg: wrong }
   try {
     const data = await route.handler(asMeant(ask) ?? {}, call as Call)

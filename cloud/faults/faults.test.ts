@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { FaultRecord, HeatPumpFault, SystemMessage } from '../../src/api/calls/faults'
 import type { EndpointName } from '../../src/api/endpoints'
-import { asked } from '../asked'
+import { asked, askedAll } from '../asked'
 import { setClock } from '../core/clock'
 import { findPerson } from '../people'
 import { seed } from '../seed'
@@ -88,12 +88,12 @@ test('a unit runs on for three days, and for three more when it is told to', asy
   expect((await ask('backupOn', { nid: 'n1003-1' })).success).toBe(false)
 })
 
-const inbox = { type: 'device_advent_tips', pageSize: 99 }
+const inbox = { type: 'device_advent_tips' }
 
 test('messages follow from the calendar, and each system has its own', async () => {
   setClock(Date.parse('2027-01-01T12:00+01:00'))
-  const messages = async (sysType?: string) =>
-    (await ask('getSystemFaultPage', { ...hotel, ...inbox, sysType })).data as SystemMessage[]
+  const messages = (sysType?: string): Promise<SystemMessage[]> =>
+    askedAll('getSystemFaultPage', { ...hotel, ...inbox, sysType }, 'theo')
   const all = await messages()
   const reports = all.filter(({ type }) => type === 'notify_monthReport')
   expect(new Set(reports.map(({ contentUrl }) => !!contentUrl))).toEqual(new Set([true])) // none that cannot be read
@@ -105,15 +105,15 @@ test('messages follow from the calendar, and each system has its own', async () 
     vrfCount: vrf.length,
     commercialHeatPumpCount: heatPump.length,
   })
-  expect((await ask('getSystemFaultPage', { ...hotel, pageSize: 99 })).success).toBe(false)
+  expect((await ask('getSystemFaultPage', hotel)).success).toBe(false)
   expect((await ask('modifyStatus', { projectCode: 'P1005', status: '0' })).success).toBe(true)
   expect((await messages()).map(({ type }) => type)).toContain('notify_after_sale_helper')
 })
 
 test('everybody reads and deletes messages for themselves', async () => {
   const tower = { projectId: '1001' }
-  const messages = async (who?: string) =>
-    (await ask('getSystemFaultPage', { ...tower, ...inbox }, who)).data as SystemMessage[]
+  const messages = (who = 'theo'): Promise<SystemMessage[]> =>
+    askedAll('getSystemFaultPage', { ...tower, ...inbox }, who)
   const all = await messages()
   const { id } = all.find(({ isRead }) => !isRead)!
   const isRead = async (who?: string) => (await messages(who)).find((one) => one.id === id)!.isRead
@@ -127,9 +127,8 @@ test('everybody reads and deletes messages for themselves', async () => {
 })
 
 test('heat pumps: levels, days and both tabs agree', async () => {
-  const page = async (more: object) =>
-    (await ask('getHeatpumpFaultPage', { projectId: '1007', faultLevel: '', pageSize: 9999, ...more }))
-      .data as HeatPumpFault[]
+  const page = (more: object): Promise<HeatPumpFault[]> =>
+    askedAll('getHeatpumpFaultPage', { projectId: '1007', faultLevel: '', ...more }, 'theo')
   const now = await page({ status: 1 })
   const { data: totals } = await ask('heatPumpFault_statistics', pumps)
   expect([totals.seriousTotal, totals.generalTotal, totals.slightTotal]).toEqual(
@@ -141,7 +140,7 @@ test('heat pumps: levels, days and both tabs agree', async () => {
   const day = past[0]!.faultReportTime.slice(0, 10)
   const ofDay = past.filter(({ faultReportTime }) => faultReportTime.startsWith(day))
   expect(await page({ status: 0, startTime: day, endTime: day })).toEqual(ofDay)
-  const { data: own } = await ask('getHeatpumpDefaultList', { deviceNid: now[0]!.nid, pageSize: 9999 })
+  const own = await askedAll('getHeatpumpDefaultList', { deviceNid: now[0]!.nid }, 'theo')
   expect(own).toEqual([...now, ...past].filter(({ nid }) => nid === now[0]!.nid))
 })
 

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { HeatPumpFilter, HeatPumpPartition, HeatPumpTaskDetail, HeatPumpUnit } from '../../src/api/calls/heatPump'
 import type { EndpointName } from '../../src/api/endpoints'
-import { asked, type Data } from '../asked'
+import { asked, askedAll, type Data } from '../asked'
 import { setClock } from '../core/clock'
 import { seed } from '../seed'
 
@@ -18,7 +18,7 @@ beforeEach(() => {
 
 const ask = (name: EndpointName, record: unknown, who = 'theo') => asked(name, record, who)
 const list = async (filter: HeatPumpFilter = {}): Promise<HeatPumpUnit[]> =>
-  (await ask('getHeatpumpDeviceList', { projectId, pageSize: 100, ...filter })).data
+  askedAll('getHeatpumpDeviceList', { projectId, ...filter }, 'theo')
 const unit = async (nid: string): Promise<HeatPumpUnit> => (await ask('getHeatpumpDeviceByNid', { nid })).data
 const batch = (more: object) =>
   ask('sendBatchControl', { projectId, deviceType, nidList: [], controls: [{ name: 'onOff', value: '0' }], ...more })

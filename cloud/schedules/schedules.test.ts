@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { CalendarDay, ScheduleCommand, ScheduleForm, ScheduleTask } from '../../src/api/calls/schedules'
 import type { EndpointName } from '../../src/api/endpoints'
-import { asked, type Data } from '../asked'
+import { asked, askedAll, type Data } from '../asked'
 import { settle, tasksOf } from '../building/commands'
 import { buildingOf } from '../building/units'
 import { now, setClock } from '../core/clock'
@@ -300,7 +300,7 @@ test('a schedule without a day to run on is refused, or stands on the first of i
 test('heat pump schedules are filtered as they are shown, and by the day on which they run', async () => {
   const page = async (more = {}) => {
     const all = { scheduleType: '', status: '', deviceType: '', alwaysEnable: '', startTime: null, endTime: null }
-    return (await ask('postSchedulePage', { projectId: '1007', pageSize: 100, ...all, ...more })).data as Data[]
+    return askedAll('postSchedulePage', { projectId: '1007', ...all, ...more }, 'theo')
   }
   const list = [order('10:00', '0', 's1007-h1')]
   await ask('postScheduleAdd', form('1007', list, { name: 'Today', endDate: '2026-12-14', scheduleType: 'SPECIAL' }))

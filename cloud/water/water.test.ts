@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import { endpoints, type EndpointName } from '../../src/api/endpoints'
-import { asked, type Data } from '../asked'
+import { asked, askedAll, type Data } from '../asked'
 import type { Machine } from '../building/chiller'
 import { buildingOf } from '../building/units'
 import { localText, now, setClock } from '../core/clock'
@@ -260,8 +260,8 @@ test('strangers learn nothing of the plant', async () => {
 })
 
 test('a machine that stands still does not age, and has no faults of a running one', async () => {
-  const year = { ...plant, startTime: '2025-12-15', endTime: '2026-12-14', status: 0, pageSize: 1000 }
-  const faults: Data[] = await data('getDevicesFaultByPage', year)
+  const year = { ...plant, startTime: '2025-12-15', endTime: '2026-12-14', status: 0 }
+  const faults = await askedAll('getDevicesFaultByPage', year, 'hanna')
   const stands = faults.filter(({ nid }) => ['n1009-6', 'n1009-12'].includes(nid))
   expect(faults.length).toBeGreaterThan(stands.length)
   expect(stands.filter(({ errorCode }) => errorCode !== 'C05')).toEqual([])

@@ -1,4 +1,4 @@
-import { change } from '../../cloud/building/units'
+import { change, rename } from '../../cloud/building/units'
 import type { Unit } from '../../cloud/model/machines'
 import { Wear } from '../../cloud/model/wear'
 import type { Actor, Judge, World } from '../moments'
@@ -9,8 +9,8 @@ const SETTINGS = ['onOff', 'acStatus', 'runMode', 'modeSetting', 'tempSetting', 
 const FIGURES: Readonly<Record<string, string>> = { tempSetting: '25', i_target_temp: '9' }
 
 /**
- * Whatever else happens to machines: others set them, they fail, or lose their signal. With `moves` they also change
- * their groups.
+ * Whatever else happens to machines: others set them, they fail, or lose their signal. With `moves` they also
+ * change their groups and names.
  */
 export function others(
   { building, dice, tell }: World,
@@ -33,6 +33,10 @@ export function others(
       const groups = [...building.groups.values()].filter((group) => group.family === family.id)
       return `is moved to group ${(unit.groupId = dice.of([0, ...groups.map(({ id }) => id)]))}`
     }
+    if (moves && dice.happens(0.1)) {
+      rename(unit, `${unit.name.slice(0, 20)} ${dice.below(100)}`)
+      return `is called ${unit.name}`
+    }
     const name = dice.of(SETTINGS.filter((one) => one in family.abilities))
     if (!name) return 'is only looked at'
     const values = family.abilities[name]!.labels?.filter(([, , , only]) => !only || only.includes(unit.type.code))
@@ -46,7 +50,10 @@ export function others(
       const unit = dice.of(units)
       const before = pictures(building)
       tell(`  ${unit.nid} ${happen(unit)}`)
-      judge.meddled(units.flatMap((one) => changesFrom(before, one)))
+      judge.meddled(
+        units.flatMap((one) => changesFrom(before, one)),
+        unit.nid,
+      )
     },
   }
 }

@@ -8,6 +8,7 @@ import type { meanings } from '../reading/meanings'
 import { pictureOf } from '../picture'
 import { leavers } from '../reading/leavers'
 import { besides, chosen, named } from '../reading/seen'
+import type { ticksOf } from '../reading/ticks'
 
 /** What people tap, and how often. */
 const HABITS: readonly { weight: number; find(): Piece[] }[] = [
@@ -42,16 +43,21 @@ export function user(
   { building, dice, tell }: World,
   judge: Required<Judge>,
   screen: ReturnType<typeof meanings>,
-  { told, lost }: { told: readonly Command[]; lost(): boolean },
+  { told, lost, ticks }: { told: readonly Command[]; lost(): boolean; ticks: ReturnType<typeof ticksOf> },
 ): Actor {
   async function answer() {
     const buttons = near('.btn')
     const piece = dice.happens(0.8) ? buttons.at(-1) : buttons[0]
     if (!piece) return void goBack()
-    const sends = piece === buttons.at(-1) && screen.question()
+    const question = screen.question()
+    if (question?.asked && chosen().ticked.length === chosen().count)
+      judge.questioned({ ...question.asked, ...besides(standsBy) })
+    const sends = piece === buttons.at(-1) && question
     if (sends) judge.tapped(sends)
-    tell(`dialog "${near('h2')[0]?.textContent ?? ''}": ${piece.textContent.trim()}`)
+    const title = near('h2')[0]?.textContent ?? ''
+    tell(`dialog "${title}": ${piece.textContent.trim()}`)
     await tap(piece, dice.happens(0.2) ? () => dice.of(near('button')) : undefined)
+    if (title === t('control.oneType')) ticks.changed()
   }
 
   const standsBy = (nid: string) => !!pictureOf(building.units.get(nid)!).standsBy
@@ -73,17 +79,11 @@ export function user(
     tell([...words, piece.closest('[data-nid]')?.dataset.nid, sends && `=> ${sends.text}`].filter(Boolean).join(' '))
     const heed = screen.watch(piece)
     const picks = piece.closest('.pick-units') && piece.getAttribute('role') === 'checkbox'
-    const also = sends && one('.select-all') && !piece.closest('[data-nid]') ? besides(standsBy) : undefined
-    const isAllSeen = chosen().ticked.length === chosen().count
+    const heedTicks = ticks.watch(piece)
     const [before, names] = picks ? [chosen().count, named(piece)] : [0, 0]
     if (piece.localName === 'input') await slide(piece, dice)
     else await tap(piece, twice ? () => dice.of(near('button')) : undefined, secondTap)
-    if (also && isAllSeen && !twice && overlay()) {
-      const text = near('p')
-        .map(({ textContent }) => textContent)
-        .join(' ')
-      judge.questioned({ text, on: piece.textContent.trim() === t('page.task.detail.on'), ...also })
-    }
+    heedTicks(twice)
     const change = heed()
     if (change) judge.set(change)
     if (picks && !twice) judge.picked({ units: Math.abs(chosen().count - before), named: names })
@@ -98,14 +98,15 @@ export function user(
     if (field?.getAttribute('type') === 'search') {
       const name = dice.of([...building.units.values()]).name.slice(0, 3 + dice.below(9))
       tell(`looks for "${name}"`)
-      choice.forget()
       return type(field, name)
     }
     const cards = one('.sweep') && dice.happens(0.1) ? all('[data-nid]') : []
     if (cards.length) {
       const [from, to] = [dice.below(cards.length), dice.below(cards.length)]
       tell(`a finger moves from card ${from} to ${to}`)
-      return sweep(cards[from]!, cards[to]!)
+      const heedTicks = ticks.watch()
+      await sweep(cards[from]!, cards[to]!)
+      return heedTicks(false)
     }
     if (dice.happens(0.03)) {
       tell('pulls the page down')
@@ -120,11 +121,10 @@ export function user(
 
   const choice = leavers()
   /**
-   * No chosen unit may disappear without a word. After a command, or a lost call, it is no surprise that units leave a
-   * list.
+   * No chosen unit may disappear without a word, but that heat pumps begin anew after a command.
    */
   function see() {
-    const drop = told.length || lost() ? undefined : choice.look()
+    const drop = told.length && building.main === 'commercialHeatPump' ? undefined : choice.look()
     if (drop) judge.dropped(drop)
   }
 

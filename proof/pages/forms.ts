@@ -55,7 +55,7 @@ export const FORMS: Partial<Record<EndpointName, readonly Form[]>> = {
       of: 'zef',
       page: 'pages/member-manage/index',
       async query({ site }, tell) {
-        const ask = { projectId: site.id, roleId: 't1-3', userName: '', pageIndex: 1, pageSize: 9 }
+        const ask = { projectId: site.id, roleId: 't1-3', userName: '' }
         const { id, userName } = (await tell('postMembersPage', ask)).find((one: Data) => one.isEditable)
         return { mode: 'devices3', id, userName, roleId: 't1-3' }
       },
@@ -79,7 +79,12 @@ export const FORMS: Partial<Record<EndpointName, readonly Form[]>> = {
       of: 'zef',
       page: 'pages/project-list/add-user',
       async query({ site }, tell) {
-        const list = ['Ann', 'Ben'].map((userName) => ({ userName, email: `${userName}@velacor.example` }))
+        const contact = (userName: string) => ({
+          userName,
+          email: `${userName}@velacor.example`,
+          emailSendMode: 'auto',
+        })
+        const list = ['Ann', 'Ben'].map(contact)
         await tell('updateDeviceFaultContact', { code: site.code, deviceFaultContactList: list })
         return { projectId: site.id }
       },

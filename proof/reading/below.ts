@@ -1,6 +1,6 @@
 import type { EndpointName } from '@/api/endpoints'
 import { top } from '@/shell/stack'
-import { asked } from '../../cloud/asked'
+import { askedAll } from '../../cloud/asked'
 import type { Person } from '../../cloud/people'
 
 const LISTS: readonly EndpointName[] = [
@@ -10,8 +10,16 @@ const LISTS: readonly EndpointName[] = [
   'getLiftDeviceList',
 ]
 
-/** how many units a list asks for at once here */
-const PAGE = 6
+let listing = false
+/** Whoever asks now is a list on the screen, and not somebody who looks for one unit, for names or for all of them. */
+export function ofList<T>(ask: () => T): T {
+  listing = true
+  try {
+    return ask()
+  } finally {
+    listing = false
+  }
+}
 const TO_CHOOSE = /batch|remote-control\/index/
 
 /** Follows the lists that the phone asks for, and knows which units the one on the screen has further down. */
@@ -23,13 +31,12 @@ export function watchLists(user: Person) {
   /** a page for choosing units has just been opened from another list of the same units */
   let opened: { name: EndpointName; from: Record<string, unknown>; ask: Record<string, unknown> } | undefined
 
-  const nidsOf = async (name: EndpointName, ask: Record<string, unknown>): Promise<string[]> =>
-    ((await asked(name, { ...ask, pageIndex: 1, pageSize: 1000 }, user)).data ?? []).map(
-      ({ nid }: { nid: string }) => nid,
-    )
+  const nidsOf = async (
+    name: EndpointName,
+    { pageIndex: _, pageSize: __, ...ask }: Record<string, unknown>,
+  ): Promise<string[]> => (await askedAll(name, ask, user)).map(({ nid }: { nid: string }) => nid)
 
   function follow(name: EndpointName, ask: Record<string, unknown>) {
-    if (Number(ask.pageSize) % PAGE) return // about one unit, or for names alone
     const [page, before] = [top(), lists.get(name)]
     const isNew = !!before && page!.id > (before.page ?? 0)
     opened = isNew && TO_CHOOSE.test(page!.route) ? { name, from: before.ask, ask } : undefined
@@ -53,7 +60,7 @@ export function watchLists(user: Person) {
     },
     /** the phone asks for a list; the function given back is called if no answer comes */
     asked(name: EndpointName, ask: Record<string, unknown>) {
-      if (!LISTS.includes(name) || Number(ask.pageSize) >= 1000 || Number(ask.pageIndex) > 1) return undefined
+      if (!listing || !LISTS.includes(name) || Number(ask.pageIndex) > 1) return undefined
       follow(name, ask)
       const before = below
       const mine = (query = { name, ask })

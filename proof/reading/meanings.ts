@@ -6,6 +6,7 @@ import type { Command, Touch } from '../moments'
 import { all, near, one, route } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import { chosen, scaleOf, shownCommands, type Shown } from './seen'
+import { just, type Chosen, type ticksOf } from './ticks'
 
 /** What a tap may command, by what the screen shows at that moment. */
 export interface Meant {
@@ -18,12 +19,8 @@ export interface Meant {
   shown: readonly ControlItem[]
   /** others that the screen says will do the same */
   also?: readonly string[]
-}
-
-/** The units that a list shows as chosen. */
-interface Chosen extends ReturnType<typeof chosen> {
-  /** units further down in the list, which are not drawn yet */
-  below: ReadonlySet<string>
+  /** what was asked before it was sent, and which units the list beneath it has */
+  asked?: { text: string; on: boolean; here: ReadonlySet<string> }
 }
 
 /** The commands that choose a mode. */
@@ -43,29 +40,23 @@ export const sorted = (controls: readonly ControlItem[]) =>
     .sort()
     .join(' ')
 
-const just = (nid: string): Chosen => ({ ticked: [nid], drawn: [nid], count: 1, below: new Set() })
-const are = ({ ticked, drawn, count, below }: Chosen, nids: readonly string[]) =>
-  count === nids.length &&
-  ticked.every((nid) => nids.includes(nid)) &&
-  nids.every((nid) => (drawn.includes(nid) ? ticked.includes(nid) : below.has(nid)))
-
 /** Just these commands to just these units. */
 const exactly = (units: Chosen, controls: readonly ControlItem[]): Meant => ({
-  text: `${sorted(controls)} to ${units.count}: ${units.ticked.join(' ')}`,
-  fits: (nids, told) => sorted(told) === sorted(controls) && are(units, nids),
+  text: `${sorted(controls)} to ${units.count}: ${units.surely.join(' ')}`,
+  fits: (nids, told) => sorted(told) === sorted(controls) && !units.wrong(nids),
   shown: controls,
 })
 
 /** Reads the screen of somebody who uses the app in this building. */
-export function meanings(building: Building, below: () => ReadonlySet<string>) {
+export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>) {
   const power = families.get(building.main)!.abilities.acStatus ? 'acStatus' : 'onOff'
   const settings = () => {
     const isHeatPumps =
       /heatpump/i.test(route()!) || !!one('[data-command=modeSetting], [data-command=waterLevelSetting]')
     return shownCommands(families.get(isHeatPumps ? 'commercialHeatPump' : building.main)!)
   }
-  /** the units with which the page of commands was opened */
-  let carried: Chosen | undefined
+  /** the page from which that of commands was opened */
+  let from: number | undefined
   /** what was set by hand on this page, and what was touched at all */
   let byHand = new Set<string>()
   let touched = new Set<string>()
@@ -77,10 +68,20 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
   let sent = new Map<string, string>()
   let page: number | undefined
 
+  const names = new Map<string, string>()
+  /** the unit with this name, also with one that somebody has just changed */
+  function called(name: string) {
+    for (const one of building.units.values()) if (!names.has(one.name)) names.set(one.name, one.nid)
+    return building.units.get(names.get(name) ?? '')
+  }
+  called('')
+
   /** the unit that the page in front is about, by its title */
   const alone = () => {
     const title = one('h1')?.textContent
-    return [...building.units.values()].find(({ name, nid }) => (title ? name === title : nid === top()?.query.nid))
+    const { nid = '' } = top()?.query ?? {}
+    // whoever has opened its page may not have heard of a new name
+    return [...building.units.values()].find(({ name }) => name === title) ?? building.units.get(nid)
   }
   const nameOf = (piece: Piece) =>
     piece.closest('[data-command]')?.getAttribute('data-command') ??
@@ -95,7 +96,7 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
       !!name &&
       !lost.has(name) &&
       (tapped.has(name) || allowed(boxes.get(name)) || (GOES_WITH[name] ?? []).some((other) => tapped.has(other)))
-    const now = units.count === 1 ? building.units.get(units.ticked[0] ?? '')?.settings : undefined
+    const now = units.count === 1 ? building.units.get(units.surely[0] ?? '')?.settings : undefined
     // set back to what it was before: it need not be sent
     const isBack = ({ name, value }: Shown) => !sent.has(name) && first.get(name) === value
     /** one unit need not be told again what it was told, also if somebody else has set it since */
@@ -110,11 +111,11 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
       (!!list && all('.row', list).some((row) => row.textContent.endsWith(t('page.task.detail.off'))))
     if (rests && on) needed.push(on)
     return {
-      text: `${sorted(wanted)} to ${units.count}: ${units.ticked.join(' ')}`,
+      text: `${sorted(wanted)} to ${units.count}: ${units.surely.join(' ')}`,
       page,
       shown,
       fits: (nids, told) =>
-        are(units, nids) &&
+        !units.wrong(nids) &&
         told.every(({ name, value }) => {
           const seen = shown.find((one) => one.name === name)
           return (allowed(name) || (on && seen === on)) && (!seen || String(value) === seen.value)
@@ -131,13 +132,26 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     const value = piece.getAttribute('aria-checked') === 'true' && !waits ? '0' : '1'
     return exactly(just(card.dataset.nid!), [{ name: power, value }])
   }
-  /** what a tap below a list of units to choose from commands */
-  function onFoot(piece: Piece): Meant | undefined {
-    const text = piece.textContent.trim()
-    const units = { ...chosen(), below: new Set(below()) }
-    if (text === t('page.device.edit.batchControlBtn')) carried = units
-    const value = { [t('page.task.detail.on')]: '1', [t('page.task.detail.off')]: '0' }[text]
-    return value && piece.matches('.btn') ? exactly(units, [{ name: power, value }]) : undefined
+  /** what is commanded by whoever agrees to the question about the chosen units */
+  function ofChosen(): Meant | undefined {
+    const [title = '', text = ''] = [near('h2')[0], near('p')[0]].map((piece) => piece?.textContent)
+    const n = Number(/\d+/.exec(title)?.[0])
+    const value = [t('page.device.edit.isClose', { n }), t('page.device.edit.isOpen', { n })].indexOf(title)
+    if (value < 0 || !one('.select-all')) return undefined
+    const here = new Set([...chosen().drawn, ...ticks.below()])
+    return { ...exactly(ticks.now(n), [{ name: power, value: String(value) }]), asked: { text, on: value === 1, here } }
+  }
+
+  /** nothing is set yet on a page that has just come to the front */
+  function isNewPage(): boolean {
+    if (page === top()?.id) return false
+    byHand = new Set()
+    touched = new Set()
+    sent = new Map()
+    first = new Map()
+    lost = new Set()
+    page = top()?.id
+    return true
   }
 
   return {
@@ -147,22 +161,25 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
     meaning(piece: Piece): Meant | undefined {
       const card = piece.closest('[data-nid]')
       if (card) return onCard(piece, card)
-      if (one('.select-all')) return onFoot(piece)
+      if (one('.select-all')) return void (from = top()!.id)
       // for chillers a dialog asks first: `question` reads the command there
       if (!piece.matches('.btn.wide') || building.main === 'chiller') return undefined
       const unit = alone()
       if (unit) return changes(just(unit.nid), settings())
-      return carried && (one('.dial') ? changes : exactly)(carried, settings())
+      return from === undefined
+        ? undefined
+        : (one('.dial') ? changes : exactly)(ticks.now(chosen().count, from), settings())
     },
 
-    /** what is commanded by whoever agrees to a question about a chiller */
+    /** what is commanded by whoever agrees to a question about chosen units, or about a chiller */
     question(): Meant | undefined {
-      const unit = [...building.units.values()].find(({ name }) => name === near('h2')[0]?.textContent)
+      const many = ofChosen()
+      if (many) return many
+      const unit = called(near('h2')[0]?.textContent ?? '')
       const [named = ''] = t('control.followers', { names: '\n' }).split('\n')
       const [text = '', others = ''] = (near('p')[0]?.textContent ?? '').split(`\n${named}`)
       if (building.main !== 'chiller' || !unit) return undefined
-      const names = others.split(', ')
-      const also = [...building.units.values()].filter(({ name }) => names.includes(name)).map(({ nid }) => nid)
+      const also = others.split(', ').flatMap((name) => called(name)?.nid ?? [])
       const told = { tip1: 'w_reset', tip2: 'i_start', tip3: 'i_stop', tip4: 'control_mode' } as const
       for (const [tip, name] of Object.entries(told))
         if (text === t(`page.water.device.control.${tip as keyof typeof told}`))
@@ -177,19 +194,11 @@ export function meanings(building: Building, below: () => ReadonlySet<string>) {
 
     /** To be called before a tap, and the function given back after it: what the tap has changed was set by hand. */
     watch(piece: Piece): () => Touch | undefined {
+      isNewPage()
       const name = nameOf(piece)
       const before = new Map(settings().map((one) => [one.name, one.value]))
       return () => {
-        const now = top()?.id
-        if (now !== page) {
-          byHand = new Set()
-          touched = new Set()
-          sent = new Map()
-          first = new Map()
-          lost = new Set()
-          page = now
-          return undefined
-        }
+        if (isNewPage()) return undefined
         touched.add(name)
         const after = new Map(settings().map((shown) => [shown.name, shown.value]))
         for (const [one, value] of after) {

@@ -11,7 +11,8 @@ import { phoneHours } from '@/utils/time'
 import { fitted } from './answers'
 import type { Answered, Asked, Calls, Envelope } from './calls'
 import { endpoints, type EndpointName } from './endpoints'
-import { homeSegments, type Endpoint } from './endpoints/row'
+import { homeSegments, type Endpoint, type Paged } from './endpoints/row'
+import type { PagedCall } from './pages'
 
 /** A call that did not succeed. The user has been told; a page only ends its waiting state. */
 export class CallError extends Error {
@@ -31,6 +32,8 @@ export class CallError extends Error {
 export interface CallOptions {
   /** hand a refused answer back instead of telling the user and failing */
   passRefused?: boolean
+  /** the whole of a list is read: each page has as many rows as the cloud gives */
+  whole?: boolean
   /** nobody waits for it: when it fails the user is not told */
   quiet?: boolean
   /** ms after which it is given up */
@@ -40,19 +43,27 @@ export interface CallOptions {
   headers?: Record<string, string>
 }
 
-let hushed: CallOptions | undefined
+let manner: CallOptions | undefined
+/** The calls that `ask` makes before its first `await` have these options, too. */
+function within<T>(options: CallOptions | undefined, ask: () => T): T {
+  const around = manner
+  manner = options
+  try {
+    return ask()
+  } finally {
+    manner = around
+  }
+}
 /**
  * Does not tell the user when a call fails that `ask` makes before its first `await`. Later ones need their own. After
  * `limit` ms the call is given up.
  */
-export function quietly<T>(ask: () => T, limit?: number): T {
-  const around = hushed
-  hushed = { ...around, quiet: true, ...(limit && { limit }) }
-  try {
-    return ask()
-  } finally {
-    hushed = around
-  }
+export const quietly = <T>(ask: () => T, limit?: number): T =>
+  within({ ...manner, quiet: true, ...(limit && { limit }) }, ask)
+/** Gives what makes later calls as quiet as those of this moment. */
+export function keepManner(): <T>(ask: () => T) => T {
+  const now = manner
+  return (ask) => within(now, ask)
 }
 
 /** Emitted when a call gets no answer. */
@@ -132,9 +143,17 @@ async function recordOf<T>(response: Response): Promise<Envelope<T>> {
 }
 
 /** One request; every call of the app to its cloud passes here. */
-export async function request<T>(endpoint: Endpoint, ask: unknown, given: CallOptions = {}): Promise<Envelope<T>> {
-  const options = { ...given, ...hushed }
-  const record = { ...endpoint.fixed, ...(ask as Record<string, unknown> | undefined) }
+export async function request<T>(
+  endpoint: Endpoint & Partial<Paged>,
+  ask: unknown,
+  given: CallOptions = {},
+): Promise<Envelope<T>> {
+  const options = { ...given, ...manner }
+  const record = {
+    ...endpoint.fixed,
+    ...(ask as Record<string, unknown> | undefined),
+    ...(options.whole && endpoint.most && { pageSize: endpoint.most }),
+  }
   const ready = answeredHere(endpoint, record)
   if (ready) return ready as Envelope<T>
 
@@ -232,13 +251,15 @@ function judged<T>(answer: Envelope<T>, path: string, token: string | undefined,
 }
 
 type Api = {
-  [N in EndpointName]: N extends keyof Calls
-    ? (
-        ...args: Parameters<Calls[N]> extends []
-          ? [ask?: undefined, options?: CallOptions]
-          : [ask: Asked<N>, options?: CallOptions]
-      ) => Promise<Envelope<Answered<N>>>
-    : (ask?: unknown, options?: CallOptions) => Promise<Envelope>
+  [N in EndpointName]: (typeof endpoints)[N] extends Paged
+    ? PagedCall<NonNullable<Asked<N>>, Answered<N> extends (infer R)[] ? R : never>
+    : N extends keyof Calls
+      ? (
+          ...args: Parameters<Calls[N]> extends []
+            ? [ask?: undefined, options?: CallOptions]
+            : [ask: Asked<N>, options?: CallOptions]
+        ) => Promise<Envelope<Answered<N>>>
+      : (ask?: unknown, options?: CallOptions) => Promise<Envelope>
 }
 
 /** One function for each endpoint of the cloud: `api.getUserInfo()`. */

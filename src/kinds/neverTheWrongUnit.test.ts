@@ -67,15 +67,26 @@ test.each(kinds)(
     const wanted = filters(groups!.find(({ id }) => Number(id) > 0)!.id)
     for (let round = 0; round < 40; round++) {
       const list = useDeviceList(devices, emptyFilter)
-      const chosen = useSelection({ selectable, matches: () => matches(list.filter), list })
+      const chosen = useSelection(list, { ...devices, selectable })
       const under: Promise<unknown>[] = [list.restart()]
-      for (let step = 0; step < 8; step++) {
+      /** what the taps have ticked, whatever has happened to the list since */
+      const ticked = new Set<string>()
+      let tapped = new Set<string>()
+      for (let step = 0; step < 12; step++) {
         const what = dice(5)
-        if (what < 2) {
-          chosen.clear()
-          under.push(list.narrow(wanted[dice(wanted.length)]!))
-        } else if (what === 2) under.push(chosen.selectAll())
-        else if (list.rows.length && !list.stale) chosen.toggle(list.rows[dice(list.rows.length)]!)
+        if (what < 2) under.push(list.narrow(wanted[dice(wanted.length)]!))
+        else if (what === 2) {
+          const here = (await matches(list.filter)).filter(selectable).map(({ nid }) => nid)
+          if (chosen.filling || list.stale) continue
+          if (chosen.all) here.forEach((nid) => ticked.delete(nid))
+          const since = (tapped = new Set(chosen.all ? here : []))
+          under.push(chosen.turnAll().then(() => here.forEach((nid) => since.has(nid) || ticked.add(nid))))
+        } else if (list.rows.length && !list.stale) {
+          const unit = list.rows[dice(list.rows.length)]!
+          if (!chosen.flip(unit)) continue
+          tapped.add(unit.nid)
+          if (!ticked.delete(unit.nid)) ticked.add(unit.nid)
+        }
         if (dice(2)) await under[dice(under.length)]
       }
       await Promise.all(under)
@@ -86,12 +97,9 @@ test.each(kinds)(
       expect(list.total).toBe(meant.length)
 
       const shown = chosen.list.map(({ nid }) => nid).sort()
-      expect(chosen.list.every((unit) => selectable(unit))).toBe(true)
+      expect(shown).toEqual([...ticked].sort())
       const here = new Set(meant.map(({ nid }) => nid))
-      expect(
-        shown.filter((nid) => !here.has(nid)),
-        'nothing is chosen out of sight',
-      ).toEqual([])
+      if (list.state === 'noMore') expect(chosen.hidden).toBe(shown.filter((nid) => !here.has(nid)).length)
       if (!shown.length) continue
 
       const ask = {

@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, watch } from 'vue'
 import { api } from '@/api/client'
+import { allRows } from '@/api/pages'
 import { build } from '@/config/build'
 import type { KindId } from '@/config/kinds'
 import CommandStep from '@/features/schedules/commands/CommandStep.vue'
@@ -199,8 +200,6 @@ async function announced(kind: ScheduleKind): Promise<Run[]> {
 const ask = (type: number) => ({
   projectId: session.project.value!.id,
   type,
-  pageIndex: 1,
-  pageSize: 1000,
   orderBy: 'run_time',
   orderDirection: 'DESC',
   startTime: '2026-12-01',
@@ -210,21 +209,19 @@ const ask = (type: number) => ({
 const logOf =
   (call: typeof api.getPageScheduleTask, ...types: number[]) =>
   async (): Promise<Run[]> =>
-    (await Promise.all(types.map((type) => call(ask(type))))).flatMap(({ data }) =>
-      data!.map(({ prjRunTime, scheduleTask }) => ({ at: prjRunTime!.slice(0, 16), of: scheduleTask?.scheduleName })),
-    )
+    (await Promise.all(types.map((type) => allRows(call, ask(type)))))
+      .flat()
+      .map(({ prjRunTime, scheduleTask }) => ({ at: prjRunTime!.slice(0, 16), of: scheduleTask?.scheduleName }))
 
 async function announcedHeatPumps(): Promise<Run[]> {
   const { start } = firstPeriod()
   const days = [0, 1, 2].map((many) => addDays(start, many))
   const projectId = session.project.value!.id
   const lists = await Promise.all(
-    days.map((day) =>
-      api.postSchedulePage({ ...allSchedules, startTime: day, endTime: day, projectId, pageIndex: 1, pageSize: 100 }),
-    ),
+    days.map((day) => allRows(api.postSchedulePage, { ...allSchedules, startTime: day, endTime: day, projectId })),
   )
-  return lists.flatMap(({ data }, i) =>
-    data!
+  return lists.flatMap((list, i) =>
+    list
       .filter(({ status }) => status === 'ENABLE')
       .flatMap(commandsOf)
       .filter((command) => command.status === 'ENABLE')
@@ -258,7 +255,7 @@ const kinds = [
     make: (times: Times) => makeAll(onePage, times),
     announced: announcedHeatPumps,
     log: async () =>
-      (await api.getHeatpumpPageScheduleTaskV2(ask(0))).data!.map(({ runTime }) => ({ at: runTime.slice(0, 16) })),
+      (await allRows(api.getHeatpumpPageScheduleTaskV2, ask(0))).map(({ runTime }) => ({ at: runTime.slice(0, 16) })),
   },
 ] as const
 const places = [

@@ -10,18 +10,24 @@ export const homeToDevices = handover<Record<string, unknown>>('home_to_device_p
 /** A command to one unit has ended, successfully or not, or its record was changed: whoever shows it asks again. */
 export const unitSettled = appEvent<{ nid: string }>()
 
-/** Many units were sent a command or new names. They need a moment to obey, so what is shown may be out of date. */
-export const unitsTold = appEvent()
+/**
+ * Many units were sent a command or new names. They need a moment to obey, so what is shown may be out of date. It names
+ * those that have got it for certain, as far as this phone knows.
+ */
+export const unitsTold = appEvent<readonly string[]>()
 
-/** Awaits a call that changes many units and emits `unitsTold`, also if no answer came: the units may have obeyed. */
-export async function telling<T>(answer: Promise<T>): Promise<T> {
+/**
+ * Awaits a call that changes many units, by their `nids`, and emits `unitsTold`, also if no answer came: the units may
+ * have obeyed.
+ */
+export async function telling<T>(answer: Promise<T>, nids: readonly string[] = []): Promise<T> {
   try {
     const heard = await answer
-    unitsTold.emit()
+    unitsTold.emit(nids)
     return heard
   } catch (error) {
     if (error instanceof CallError && !error.answer) {
-      unitsTold.emit()
+      unitsTold.emit([])
       toast(t('common.unheard'))
     }
     throw error

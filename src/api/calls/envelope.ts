@@ -23,8 +23,7 @@ export interface Envelope<T = unknown> {
   pageSize?: number
 }
 
-/** What a list call asks for. */
+/** Which page of a list is asked for. The catalogue of endpoints says how many rows it has. */
 export interface Paging {
   pageIndex?: number
-  pageSize?: number
 }

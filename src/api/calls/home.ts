@@ -131,7 +131,6 @@ export interface HomeCalls {
   /** days as "YYYY-MM-DD", both included */
   getScheduleTaskList(ask: {
     needTotalCount: boolean
-    pageSize: number
     projectId: string
     type: number
     orderBy: string

@@ -1,4 +1,4 @@
-import { change, get, post, replace } from './row'
+import { change, get, paged, post, replace } from './row'
 
 const newestFirst = {
   orders: [
@@ -28,16 +28,22 @@ export const chiller = {
   getFaultStatistics: post('/apps-cloud-manager/v1/water-app/fault/countFaultByLevel'),
   postCreateRepairOrder: change('/apps-cloud-manager/v1/water-app/fault/createRepairOrder'),
   postErrorCodeAdviceScore: change('/apps-cloud-manager/v1/water-app/fault/errorCodeAdviceScore'),
-  getDeviceAllFault: post('/apps-cloud-manager/v1/water-app/fault/getDeviceAllFault', { fixed: newestFirst }),
+  getDeviceAllFault: paged(
+    post('/apps-cloud-manager/v1/water-app/fault/getDeviceAllFault', { fixed: newestFirst }),
+    10,
+  ),
   getFaultDetail: post('/apps-cloud-manager/v1/water-app/fault/getDeviceOneFaultDetail'),
-  getDevicesFaultByPage: post('/apps-cloud-manager/v1/water-app/fault/getDevicesFaultByPage', { fixed: newestFirst }),
+  getDevicesFaultByPage: paged(
+    post('/apps-cloud-manager/v1/water-app/fault/getDevicesFaultByPage', { fixed: newestFirst }),
+    10,
+  ),
   getRepairDeviceInfo: get('/apps-cloud-manager/v1/water-app/fault/getRepairDeviceInfo'),
   getIsSupportRepair: get('/apps-cloud-manager/v1/water-app/fault/isSupportRepair'),
   getWaterFaultUnread: get('/apps-cloud-manager/v1/water-app/fault/unread'),
 
   // Health reports
   queryDeviceReport: get('/apps-cloud-manager/v1/water-app/healthReport/entranceOverview'),
-  queryWaterReportList: get('/apps-cloud-manager/v1/water-app/healthReport/page'),
+  queryWaterReportList: paged(get('/apps-cloud-manager/v1/water-app/healthReport/page')),
   setReadReport: post('/apps-cloud-manager/v1/water-app/healthReport/saveReadStatus'),
 
   // Notification switch

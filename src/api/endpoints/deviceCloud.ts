@@ -1,4 +1,4 @@
-import { change, get, remove, replace } from './row'
+import { change, get, paged, remove, replace } from './row'
 
 /** Projects, gateways and areas as the device cloud keeps them. */
 export const deviceCloud = {
@@ -17,7 +17,7 @@ export const deviceCloud = {
   getCountryList: get('/apps-device-cloud/v1/systemArea/listCountries'),
 
   // SIM traffic
-  queryDeviceFlowList: get('/apps-device-cloud/v1/sim/traffic/page'),
+  queryDeviceFlowList: paged(get('/apps-device-cloud/v1/sim/traffic/page'), 10),
 
   // Diagnosis history
   getDeviceHistory: get('/apps-device-cloud/biz/modularity/project93/getDeviceHistory', {

@@ -1,4 +1,4 @@
-import { act, change, get, post, remove, replace } from './row'
+import { act, change, get, paged, post, remove, replace } from './row'
 
 /** Fan-coil units. */
 export const fanCoil = {
@@ -12,9 +12,9 @@ export const fanCoil = {
   // Devices, statistics and faults
   getCommonNamesFCU: get('/apps-cloud-manager/v1/fcu-app/device/common-names'),
   deviceNameUpdateFCU: replace('/apps-cloud-manager/v1/fcu-app/device/deviceNameUpdate'),
-  getCurrentFaultPageFCU: get('/apps-cloud-manager/v1/fcu-app/device/fault/current/detail/page'),
+  getCurrentFaultPageFCU: paged(get('/apps-cloud-manager/v1/fcu-app/device/fault/current/detail/page'), 10),
   getDeviceByNidFCU: get('/apps-cloud-manager/v1/fcu-app/device/getByNid'),
-  getDeviceListFCU: post('/apps-cloud-manager/v1/fcu-app/device/page', { only: 'currentProject' }),
+  getDeviceListFCU: paged(post('/apps-cloud-manager/v1/fcu-app/device/page', { only: 'currentProject' }), 40, 100),
   postRealtimeContractStatisticFCU: post('/apps-cloud-manager/v1/fcu-app/device/status/statistics'),
   getTreeWithDeviceFCU: post('/apps-cloud-manager/v1/fcu-app/device/treeWithDevice'),
 
@@ -28,7 +28,7 @@ export const fanCoil = {
 
   // System messages
   deleteSystemFaultFCU: remove('/apps-cloud-manager/v1/fcu-app/device/sys/message/deletes'),
-  getSystemFaultPageFCU: post('/apps-cloud-manager/v1/fcu-app/device/sys/message/messagePage'),
+  getSystemFaultPageFCU: paged(post('/apps-cloud-manager/v1/fcu-app/device/sys/message/messagePage'), 10),
   readSystemFaultFCU: post('/apps-cloud-manager/v1/fcu-app/device/sys/message/saveRead'),
 
   // Home
@@ -40,8 +40,8 @@ export const fanCoil = {
   calendarDeleteFCU: remove('/apps-cloud-manager/v1/fcu-app/schedule/deletes'),
   enableScheduleFCU: act('/apps-cloud-manager/v1/fcu-app/schedule/enableSchedule'),
   getByIdFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/getById'),
-  getPageScheduleTaskFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'),
-  getScheduleTaskListFCU: get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'),
+  getPageScheduleTaskFCU: paged(get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'), 10),
+  getScheduleTaskListFCU: paged(get('/apps-cloud-manager/v1/fcu-app/schedule/page-schedule-task'), 99),
   qryConflictScheduleFCU: post('/apps-cloud-manager/v1/fcu-app/schedule/qryConflictSchedule'),
   scheduleUpdateFCU: replace('/apps-cloud-manager/v1/fcu-app/schedule/update'),
 

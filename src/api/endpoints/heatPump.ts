@@ -1,4 +1,4 @@
-import { act, change, get, post, remove, replace } from './row'
+import { act, change, get, paged, post, remove, replace } from './row'
 
 /** Heat pumps, and the projects of every kind. */
 export const heatPump = {
@@ -6,10 +6,10 @@ export const heatPump = {
   postControlFailReTry: change('/apps-cloud-manager/v1/hp-app/control/failReTry'),
   postBatchDeviceAction: post('/apps-cloud-manager/v1/hp-app/control/getBatchDeviceAction'),
   getHeatpumpFirstTaskTime: get('/apps-cloud-manager/v1/hp-app/control/getTaskRecordFirstTime'),
-  getHeatpumpPageScheduleTask: get('/apps-cloud-manager/v1/hp-app/control/pageTaskRecord'),
+  getHeatpumpPageScheduleTask: paged(get('/apps-cloud-manager/v1/hp-app/control/pageTaskRecord'), 3),
   sendBatchControl: change('/apps-cloud-manager/v1/hp-app/control/sendBatchControl'),
   heatpumpDeviceControl: change('/apps-cloud-manager/v1/hp-app/control/singleControl'),
-  getHeatpumpPageScheduleTaskV2: get('/apps-cloud-manager/v2/hp-app/control/pageTaskRecord'),
+  getHeatpumpPageScheduleTaskV2: paged(get('/apps-cloud-manager/v2/hp-app/control/pageTaskRecord'), 10),
   getHeatpumpActionTaskDetailV2: get('/apps-cloud-manager/v2/hp-app/control/taskRecordDetail'),
 
   // Devices and units
@@ -17,7 +17,7 @@ export const heatPump = {
   getDeviceStatistic: post('/apps-cloud-manager/v1/hp-app/device/deviceStatusStat'),
   getHeatpumpDeviceByNid: get('/apps-cloud-manager/v1/hp-app/device/getDeviceByNid'),
   getProjectMasterTypeStatus: get('/apps-cloud-manager/v1/hp-app/device/getProjectMasterTypeStatus'),
-  getHeatpumpDeviceList: post('/apps-cloud-manager/v1/hp-app/device/pageMaster'),
+  getHeatpumpDeviceList: paged(post('/apps-cloud-manager/v1/hp-app/device/pageMaster'), 40, 100),
   getQueryUnitList: get('/apps-cloud-manager/v1/hp-app/device/queryUnitList'),
 
   // Faults, repair orders and fault notices
@@ -30,9 +30,9 @@ export const heatPump = {
   postFaultNotifyOnOff: change('/apps-cloud-manager/v1/hp-app/fault/faultNotifyOnOff'),
   getHeatpumpDetailByFaultId: get('/apps-cloud-manager/v1/hp-app/fault/getFaultDetailInfo'),
   getFaultNotifyDetail: get('/apps-cloud-manager/v1/hp-app/fault/getFaultNotifyDetail'),
-  getHeatPumpFaultList: post('/apps-cloud-manager/v1/hp-app/fault/pageFault'),
-  getHeatpumpDefaultList: post('/apps-cloud-manager/v1/hp-app/fault/pageFault'),
-  getHeatpumpFaultPage: post('/apps-cloud-manager/v1/hp-app/fault/pageFault'),
+  getHeatPumpFaultList: paged(post('/apps-cloud-manager/v1/hp-app/fault/pageFault'), 3),
+  getHeatpumpDefaultList: paged(post('/apps-cloud-manager/v1/hp-app/fault/pageFault'), 10),
+  getHeatpumpFaultPage: paged(post('/apps-cloud-manager/v1/hp-app/fault/pageFault'), 10),
 
   // Partitions
   addHeatpumpArea: change('/apps-cloud-manager/v1/hp-app/partition/createPartition'),
@@ -49,7 +49,7 @@ export const heatPump = {
   getAllLastProject: get('/apps-cloud-manager/v1/hp-app/project/getLastOneProject'),
   getLastProject: post('/apps-cloud-manager/v1/hp-app/project/getLastProject'),
   queryProjectById: get('/apps-cloud-manager/v1/hp-app/project/getProjectById', { only: 'withProjectId' }),
-  getProjectList: post('/apps-cloud-manager/v1/hp-app/project/getProjectsByPage'),
+  getProjectList: paged(post('/apps-cloud-manager/v1/hp-app/project/getProjectsByPage'), 10),
   getProjectPermission: get('/apps-cloud-manager/v1/hp-app/project/getUserProjectPermission'),
 
   // Schedules
@@ -60,7 +60,7 @@ export const heatPump = {
   postSchduleEnableSchedule: act('/apps-cloud-manager/v1/hp-app/schedule/enableSchedule'),
   postScheduleEnableScheduleTask: act('/apps-cloud-manager/v1/hp-app/schedule/enableScheduleTask'),
   getHeatPumpScheduleById: get('/apps-cloud-manager/v1/hp-app/schedule/getById'),
-  postSchedulePage: post('/apps-cloud-manager/v1/hp-app/schedule/page'),
+  postSchedulePage: paged(post('/apps-cloud-manager/v1/hp-app/schedule/page'), 100),
   postHPQryConflictSchedule: post('/apps-cloud-manager/v1/hp-app/schedule/qryConflictSchedule'),
   postHPSchduleUpdate: replace('/apps-cloud-manager/v1/hp-app/schedule/update'),
 }

@@ -1,4 +1,4 @@
-import { change, get, post, remove } from './row'
+import { change, get, paged, post, remove } from './row'
 
 /** Lifts. */
 export const lift = {
@@ -6,16 +6,19 @@ export const lift = {
   callLiftTo: change('/apps-cloud-manager/v1/lift-app/call/innerCall'),
   cancelLiftRepair: remove('/apps-cloud-manager/v1/lift-app/device/cancelLiftRepair'),
   queryLiftDeviceStatus: post('/apps-cloud-manager/v1/lift-app/device/deviceStatistics'),
-  getCurrentLiftFaultPage: post('/apps-cloud-manager/v1/lift-app/device/findEffectiveFaultList'),
+  getCurrentLiftFaultPage: paged(post('/apps-cloud-manager/v1/lift-app/device/findEffectiveFaultList'), 10),
   getLiftEventTypes: post('/apps-cloud-manager/v1/lift-app/device/findEventTypes'),
   liftCountByCate: post('/apps-cloud-manager/v1/lift-app/device/findFaultTypes'),
   getLiftHomeEventList: post('/apps-cloud-manager/v1/lift-app/device/findLiftEventAndFaultList'),
-  getLiftEventPage: post('/apps-cloud-manager/v1/lift-app/device/findLiftEventList'),
+  getLiftEventPage: paged(post('/apps-cloud-manager/v1/lift-app/device/findLiftEventList'), 10),
   getLiftDeviceListStatus: post('/apps-cloud-manager/v1/lift-app/device/findLiftRealList', {
     only: 'currentProjectCode',
   }),
-  getLiftDeviceList: post('/apps-cloud-manager/v1/lift-app/device/getDeviceList', { only: 'currentProjectCode' }),
-  getLiftRepairList: post('/apps-cloud-manager/v1/lift-app/device/pageRepairs'),
+  getLiftDeviceList: paged(
+    post('/apps-cloud-manager/v1/lift-app/device/getDeviceList', { only: 'currentProjectCode' }),
+    20,
+  ),
+  getLiftRepairList: paged(post('/apps-cloud-manager/v1/lift-app/device/pageRepairs'), 10),
   getLiftDetailForProperty: post('/apps-cloud-manager/v1/lift-app/device/property', { only: 'currentProjectCode' }),
   getLiftRealData: post('/apps-cloud-manager/v1/lift-app/device/realData', { only: 'currentProjectCode' }),
   liftServiceOrder: change('/apps-cloud-manager/v1/lift-app/device/submitLiftRepair'),
@@ -23,7 +26,7 @@ export const lift = {
   // Inspection plan
   getLiftPlanList: post('/apps-cloud-manager/v1/lift-app/order/list'),
   getLiftLastPlan: post('/apps-cloud-manager/v1/lift-app/order/listByLately'),
-  getLiftProgressList: post('/apps-cloud-manager/v1/lift-app/order/progressList'),
+  getLiftProgressList: paged(post('/apps-cloud-manager/v1/lift-app/order/progressList'), 10),
 
   // Lift service
   getLiftArea: get('/apps-lift/service-smart/address/queryByCode'),

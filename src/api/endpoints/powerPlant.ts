@@ -1,10 +1,10 @@
-import { change, get, post, replace } from './row'
+import { change, get, paged, post, replace } from './row'
 
 /** The virtual power plant. */
 export const powerPlant = {
   // Project participation and tasks
   getByProjectCode: get('/apps-virtual-power-plant/v1/app/getByProjectCode'),
-  pageTaskByProject: get('/apps-virtual-power-plant/v1/app/pageTaskByProject'),
+  pageTaskByProject: paged(get('/apps-virtual-power-plant/v1/app/pageTaskByProject')),
   projectTaskDetail: get('/apps-virtual-power-plant/v1/app/projectTaskDetail'),
   functionEnabled: get('/apps-virtual-power-plant/v1/project/functionEnabled'),
   saveZefLastgetById: get('/apps-virtual-power-plant/v1/schedule/getById'),
@@ -16,12 +16,12 @@ export const powerPlant = {
   getAreaSelectByLevel: get('/apps-virtual-power-plant/v1/area/provinceSelect'),
 
   // Subsidies
-  bonusDetail: post('/apps-virtual-power-plant/v1/bonus/detail'),
+  bonusDetail: paged(post('/apps-virtual-power-plant/v1/bonus/detail')),
   getTaskBonus: post('/apps-virtual-power-plant/v1/bonus/getTaskBonus'),
   bonusTotal: get('/apps-virtual-power-plant/v1/bonus/total'),
 
   // Agreements
-  contractPage: post('/apps-virtual-power-plant/v1/contract/page'),
+  contractPage: paged(post('/apps-virtual-power-plant/v1/contract/page')),
 
   // Contracted devices
   getProjectConsInfo: get('/apps-virtual-power-plant/v1/device/getProjectConsInfo'),

@@ -21,10 +21,25 @@ export interface Endpoint {
   removes?: true
 }
 
+/** A list that comes page by page. */
+export interface Paged extends Endpoint {
+  pages: true
+  /** so many rows a page are asked for by who reads the whole list, which can be very long */
+  most?: number
+}
+
 type More = Omit<Endpoint, 'method' | 'path'>
 
 export const get = (path: string, more?: More): Endpoint => ({ method: 'GET', path, ...more })
 export const post = (path: string, more?: More): Endpoint => ({ method: 'POST', path, ...more })
+
+/** Each page has as many `rows`, and no call may ask for more; without a number the cloud decides. */
+export const paged = (endpoint: Endpoint, rows?: number, most?: number): Paged => ({
+  ...endpoint,
+  pages: true,
+  most,
+  ...(rows && { fixed: { ...endpoint.fixed, pageSize: rows } }),
+})
 
 /** What changes something goes through `useChange` or `useSaving`; lint and tests find these rows by this word. */
 export const change = (path: string, more?: More & { method?: 'GET' }): Endpoint => ({

@@ -1,4 +1,4 @@
-import { act, change, get, post, remove, replace } from './row'
+import { act, change, get, paged, post, remove, replace } from './row'
 
 /** ZEF units: devices, control, groups, shortcuts, schedules, roles, contacts, repairs, messages, agreements. */
 export const zef = {
@@ -20,7 +20,7 @@ export const zef = {
   getListDeviceAction: get('/apps-cloud-manager/v1/zef-app/device/listDeviceAction'),
   getListDeviceActionByScene: get('/apps-cloud-manager/v1/zef-app/device/listDeviceActionByScene'),
   postLockRunStatistic: post('/apps-cloud-manager/v1/zef-app/device/lock-run-statistic'),
-  getDeviceList: post('/apps-cloud-manager/v1/zef-app/device/page-v2', { only: 'currentProject' }),
+  getDeviceList: paged(post('/apps-cloud-manager/v1/zef-app/device/page-v2', { only: 'currentProject' }), 40, 100),
   devicePageV3: post('/apps-cloud-manager/v1/zef-app/device/page-v3'),
   postRealtimeContractStatistic: post('/apps-cloud-manager/v1/zef-app/device/realtime-contract-statistic'),
   saveDeviceStatisticCardLastView: post('/apps-cloud-manager/v1/zef-app/device/saveDeviceStatisticCardLastView'),
@@ -64,8 +64,8 @@ export const zef = {
   postQuickControlUpdate: replace('/apps-cloud-manager/v1/zef-app/quick/control/update'),
 
   // Schedules and schedule tasks
-  getPageScheduleTask: get('/apps-cloud-manager/v1/zef-app/page-schedule-task'),
-  getScheduleTaskList: get('/apps-cloud-manager/v1/zef-app/page-schedule-task'),
+  getPageScheduleTask: paged(get('/apps-cloud-manager/v1/zef-app/page-schedule-task'), 10),
+  getScheduleTaskList: paged(get('/apps-cloud-manager/v1/zef-app/page-schedule-task'), 99),
   scheduleAdd: change('/apps-cloud-manager/v1/zef-app/schedule/add'),
   calendarDay: get('/apps-cloud-manager/v1/zef-app/schedule/calendar-day'),
   calendarPeriod: get('/apps-cloud-manager/v1/zef-app/schedule/calendar-period'),
@@ -82,8 +82,8 @@ export const zef = {
   postPermissionDisabled: change('/apps-cloud-manager/v1/zef-app/authority/disable'),
   postPermissionEnable: change('/apps-cloud-manager/v1/zef-app/authority/enable'),
   getTreeWithDevice2: get('/apps-cloud-manager/v1/zef-app/authority/list/treeWithDevice'),
-  postAuthorityPageQueryUser: post('/apps-cloud-manager/v1/zef-app/authority/pageQueryUser'),
-  postMembersPage: post('/apps-cloud-manager/v1/zef-app/authority/pageQueryUserWithRole'),
+  postAuthorityPageQueryUser: paged(post('/apps-cloud-manager/v1/zef-app/authority/pageQueryUser'), 40),
+  postMembersPage: paged(post('/apps-cloud-manager/v1/zef-app/authority/pageQueryUserWithRole'), 20),
   postAuthoritySaveRoleUserAndUserDevice: change('/apps-cloud-manager/v1/zef-app/authority/saveRolesUserAndUserDevice'),
   postAuthorityUpdateUserAndDevice: replace('/apps-cloud-manager/v1/zef-app/authority/updateUserAndDevice'),
 
@@ -103,17 +103,17 @@ export const zef = {
   afterServiceOrder: change('/apps-cloud-manager/v1/zef-app/maintenance/fault/after-service-order'),
   countByCate: get('/apps-cloud-manager/v1/zef-app/maintenance/fault/countByCate'),
   allFault: get('/apps-cloud-manager/v1/zef-app/maintenance/fault/cur/all'),
-  getCurrentFaultPage: get('/apps-cloud-manager/v1/zef-app/maintenance/fault/current/detail/page'),
+  getCurrentFaultPage: paged(get('/apps-cloud-manager/v1/zef-app/maintenance/fault/current/detail/page'), 10),
   getByFaultId: get('/apps-cloud-manager/v1/zef-app/maintenance/fault/getByFaultId'),
   getFaultUnread: get('/apps-cloud-manager/v1/zef-app/maintenance/fault/unread'),
   postOrderCountByCate: post('/apps-cloud-manager/v1/zef-app/maintenance/order/countByCate'),
-  postOrderPage: post('/apps-cloud-manager/v1/zef-app/maintenance/order/page'),
+  postOrderPage: paged(post('/apps-cloud-manager/v1/zef-app/maintenance/order/page'), 10),
 
   // System messages
   countBySysType: post('/apps-cloud-manager/v1/zef-app/sys/message/countBySysType'),
   deleteSystemFault: remove('/apps-cloud-manager/v1/zef-app/sys/message/deletes'),
   getSystemFaultDetail: get('/apps-cloud-manager/v1/zef-app/sys/message/messageDetail'),
-  getSystemFaultPage: post('/apps-cloud-manager/v1/zef-app/sys/message/messagePage'),
+  getSystemFaultPage: paged(post('/apps-cloud-manager/v1/zef-app/sys/message/messagePage'), 10),
   readSystemFault: post('/apps-cloud-manager/v1/zef-app/sys/message/saveRead'),
 
   // Agreements

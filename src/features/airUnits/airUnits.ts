@@ -1,11 +1,11 @@
-import type { Envelope, Paging } from '@/api/calls'
+import type { Envelope } from '@/api/calls'
 import type { IndoorUnit, IndoorUnitDetail, UnitFilter, UnitListAsk } from '@/api/calls/devices'
 import type { api, CallOptions } from '@/api/client'
+import { allRows, type PagedCall } from '@/api/pages'
 import type { Route } from '@/config/pages'
 import type { ControlCalls } from '@/features/control/send'
 import { idsOf, type Picked } from '@/features/groups/filterDraft'
 import type { GroupCalls } from '@/features/groups/projectGroups'
-import { allRows } from '@/features/lists/pagedList'
 import { t, type TextKey } from '@/locale'
 import { serviceCentre } from '@/store/keys'
 import { session } from '@/store/session'
@@ -26,7 +26,7 @@ export interface AirUnits<
   picture: string
   /** cards also say in words where a unit is, what it does and why it is offline */
   worded?: boolean
-  list(ask: UnitListAsk & Required<Paging>, options?: CallOptions): Promise<Envelope<U[]>>
+  list: PagedCall<UnitListAsk, U>
   counts(ask: UnitFilter): Promise<Envelope<Counts>>
   unit(ask: { nid: string }): Promise<Envelope<D>>
   rename: typeof api.deviceNameUpdate
@@ -143,6 +143,7 @@ export const orders = {
   lastChanged: { orderBy: 'updateConfTime,lastOnlineTime', orderDirection: 'DESC', sorted: false },
 } as const
 
+const FEW = 10
 /** The calls behind a list of such units. */
 export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof orders)[keyof typeof orders]) {
   const listQuery = (filter: Filter): UnitListAsk => ({
@@ -154,8 +155,13 @@ export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof 
     origin: serviceCentre.get() ?? '',
     ...order,
   })
+  const matches = (filter: Filter) => allRows(kind.list, listQuery(filter))
+  /** loads one unit again */
+  async function again({ nid, deviceNo }: U, options?: CallOptions): Promise<U | undefined> {
+    const found = await allRows(kind.list, listQuery({ ...emptyFilter, name: deviceNo }), options)
+    return found.find((unit) => unit.nid === nid)
+  }
   return {
-    pageSize: 40,
     list: kind.list,
     listQuery,
     words: {
@@ -171,12 +177,12 @@ export function listOf<U extends IndoorUnit>(kind: AirUnits<U>, order?: (typeof 
       const { data } = await kind.counts(criteria(kind.deviceType, filter))
       return data && { ...data, total: data.total ?? data.realtimeStatusTotal ?? 0 }
     },
-    matches: (filter: Filter) => allRows(kind.list, listQuery(filter)),
-    /** loads one unit again */
-    async again({ nid, deviceNo }: U, options?: CallOptions): Promise<U | undefined> {
-      const query = listQuery({ ...emptyFilter, name: deviceNo })
-      const { data } = await kind.list({ ...query, pageIndex: 1, pageSize: 40 }, options)
-      return data?.find((unit) => unit.nid === nid)
-    },
+    matches,
+    again,
+    /** these units as they are now: a few one by one, since there can be thousands of others */
+    read: async (units: readonly U[]) =>
+      units.length > FEW
+        ? matches(emptyFilter)
+        : (await Promise.all(units.map((unit) => again(unit)))).flatMap((unit) => unit ?? []),
   }
 }

@@ -1,8 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import type { Envelope, Paging } from '@/api/calls'
 import { dict } from '@/api/dictionaries'
 import { quietly } from '@/api/client'
 import { keepFresh } from '@/api/fresh'
+import type { PagedCall } from '@/api/pages'
 import { unitStates } from '@/features/home/counts'
 import { usePagedList } from '@/features/lists/pagedList'
 import { t } from '@/locale'
@@ -34,8 +34,7 @@ interface Narrowed {
 
 /** What the list engine needs of a kind of equipment; its `devices.ts` gives it. */
 export interface DeviceCalls<R extends Row, F extends Narrowed, Q extends object> {
-  pageSize: number
-  list(ask: Q & Required<Paging>): Promise<Envelope<R[]>>
+  list: PagedCall<Q, R>
   listQuery(filter: F): Q
   /** missing if there are no counts for this kind */
   counts?(filter: F): Promise<Counts | undefined>
@@ -62,7 +61,7 @@ export function useDeviceList<R extends Row, F extends Narrowed, Q extends objec
   calls: DeviceCalls<R, F, Q>,
   empty: F,
 ) {
-  const list = usePagedList<R, Q>(calls.list, { size: calls.pageSize, key: 'nid', once: true })
+  const list = usePagedList<R, Q>(calls.list, { key: 'nid', once: true })
   const filter = shallowRef<F>(empty)
   const counts = shallowRef<Counts>()
   const asked = ref(0)

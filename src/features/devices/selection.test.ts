@@ -1,125 +1,152 @@
-import { nextTick, reactive } from 'vue'
-import { expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openDialogs } from '@/shell/dialogs'
 import { unitsTold } from '@/store/units'
 import { useSelection } from './selection'
 
 interface Unit {
   nid: string
+  name: string
   ok: boolean
+  type: string
 }
-const units: Unit[] = Array.from({ length: 137 }, (_, i) => ({ nid: String(i), ok: i % 10 !== 0 }))
-const listOf = (rows: readonly Unit[], state = 'noMore') => reactive({ rows, state, stale: false, filter: {} })
-
-test('after "select all" an untick leaves every other match chosen, loaded or not', async () => {
-  const list = listOf(units.slice(0, 40), 'more')
-  const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => units, list })
-  await chosen.selectAll()
-  expect([chosen.count, chosen.all]).toEqual([123, true])
-  chosen.toggle(units[1]!)
-  chosen.toggle(units[2]!)
-  chosen.toggle(units[10]!) // cannot be chosen
-  expect([chosen.count, chosen.all, chosen.has('1'), chosen.has('136')]).toEqual([121, false, false, true])
+/** every tenth takes no commands, and the last ones are of another type */
+let building: Unit[]
+beforeEach(() => {
+  building = Array.from({ length: 137 }, (_, i) => ({
+    nid: String(i),
+    name: `Room ${i}`,
+    ok: i % 10 !== 0,
+    type: i < 130 ? 'room' : 'hall',
+  }))
 })
 
-test('whoever ticks all one by one has chosen all', () => {
-  const list = listOf(units.slice(0, 4), 'more')
-  const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => units, list })
-  for (const unit of list.rows) chosen.toggle(unit)
-  expect([chosen.count, chosen.all], 'more may come').toEqual([3, false])
-  list.state = 'noMore'
-  expect([chosen.all, chosen.whole], 'these, and not whichever match').toEqual([true, false])
-  chosen.toggle(units[1]!)
-  expect(chosen.all).toBe(false)
-})
-
-test('a change while all are being looked up wins over the late answer', async () => {
-  let answer = (_units: Unit[]) => {}
-  const chosen = useSelection<Unit>({
-    selectable: () => true,
-    matches: () => new Promise((resolve) => (answer = resolve)),
-    list: listOf(units),
+/** A list that has loaded the first units that match, and what somebody chooses in it. */
+function open({ size = 40, once = false } = {}) {
+  const matching = ({ name }: { name: string }) => building.filter((unit) => unit.name.includes(name))
+  const list = reactive({ rows: [] as readonly Unit[], state: 'more', stale: false, filter: { name: '' }, load })
+  const see = (name: string) => Object.assign(list, { filter: { name }, ...page(name) })
+  const page = (name: string) => ({
+    rows: matching({ name }).slice(0, size),
+    state: matching({ name }).length > size ? 'more' : 'noMore',
   })
-  const filling = chosen.selectAll()
-  chosen.clear()
-  answer(units)
+  async function load() {
+    see(list.filter.name)
+  }
+  see('')
+  const reads = vi.fn(async (units: readonly Unit[]) =>
+    building.filter(({ nid }) => units.some((unit) => unit.nid === nid)),
+  )
+  const chosen = useSelection<Unit, { name: string }>(
+    list,
+    {
+      selectable: ({ ok }) => ok,
+      typeOf: ({ type }) => type,
+      matches: async (filter) => matching(filter),
+      read: reads,
+    },
+    { once },
+  )
+  const tap = (nid: number) => chosen.tap(building[nid]!)
+  const nids = () => chosen.list.map(({ nid }) => nid)
+  const sent = async () => {
+    let units: readonly Unit[] = []
+    await chosen.use((all) => void (units = all as readonly Unit[]))
+    return units.map(({ nid }) => nid)
+  }
+  return { list, see, chosen, tap, nids, sent, reads }
+}
+
+test('what is ticked in one search stays ticked in the next, and is commanded as it is now', async () => {
+  const { see, chosen, tap, sent, reads } = open()
+  for (const nid of [101, 102, 11]) {
+    see(`Room ${nid}`)
+    await tap(nid)
+  }
+  see('Room 11')
+  expect([chosen.count, chosen.hidden]).toEqual([3, 2])
+  expect(chosen.named()[0]).toContain('Room 101')
+
+  building = building.filter(({ nid }) => nid !== '102').map((unit) => ({ ...unit, name: `Lobby ${unit.nid}` }))
+  expect(await sent(), 'those out of sight first').toEqual(['101', '11'])
+  expect(chosen.named()[0]).toContain('Lobby 101')
+  expect(chosen.missed.map(({ unit, gone }) => [unit.nid, gone])).toEqual([['102', true]])
+  await sent()
+  expect(reads, 'read once').toHaveBeenCalledTimes(1)
+})
+
+test('"all" is what the list shows, loaded or not, and leaves the others as they are', async () => {
+  const { see, chosen, tap, nids } = open()
+  see('Room 13')
+  await tap(13)
+  see('Room 12')
+  await chosen.turnAll()
+  expect(nids().sort()).toEqual(['12', '121', '122', '123', '124', '125', '126', '127', '128', '129', '13'])
+  see('')
+  expect([chosen.all, chosen.some]).toEqual([false, true])
+  await chosen.turnAll()
+  expect([chosen.count, chosen.hidden, chosen.all]).toEqual([117, 0, true])
+  expect(chosen.missed, 'those that take no commands').toHaveLength(13)
+
+  see('Room 12')
+  await chosen.turnAll()
+  expect([chosen.count, chosen.hidden, chosen.has('12')], 'all but these').toEqual([107, 107, false])
+  see('')
+  expect([chosen.hidden, chosen.all]).toEqual([0, false])
+})
+
+test('a tap while "all" is looked up wins over the late answer', async () => {
+  const { chosen, tap, nids } = open()
+  await tap(1)
+  const filling = chosen.turnAll()
+  await tap(1)
+  await tap(2)
+  await tap(2)
   await filling
-  expect([chosen.count, chosen.filling]).toEqual([0, false])
+  expect(nids().slice(0, 2)).toEqual(['3', '4'])
 })
 
-test('whoever leaves the list is no longer chosen, seen or not', async () => {
-  const list = listOf(units.slice(0, 40), 'more')
-  const now = { all: units as readonly Unit[] }
-  const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => now.all, list })
-  await chosen.selectAll()
-  list.rows = units.slice(0, 80) // scrolled further down
-  await nextTick()
-  expect([chosen.count, chosen.filling]).toEqual([123, false])
-
-  // the units 1 to 9 and 100 to 136 were switched off, 11 is offline
-  now.all = units
-    .filter((_, i) => i === 0 || (i > 9 && i < 100))
-    .map((unit) => ({ ...unit, ok: unit.ok && unit.nid !== '11' }))
-  list.rows = now.all.slice(0, 40)
-  await nextTick()
-  expect(chosen.has('1') || chosen.has('11') || chosen.has('136'), 'nobody may command them meanwhile').toBe(false)
-  expect(chosen.filling).toBe(true)
-  chosen.toggle(list.rows[3]!)
-  list.rows = [...list.rows] // once more, before those further down are known
-  await vi.waitFor(() => expect(chosen.filling).toBe(false))
-  expect([chosen.count, chosen.has('12'), chosen.has('99')]).toEqual([79, false, true])
+test('who takes no commands for a while keeps the tick, and is left out meanwhile', async () => {
+  const { list, chosen, tap, sent } = open()
+  await tap(3)
+  await tap(4)
+  building = building.map((unit) => ({ ...unit, ok: unit.nid !== '3' }))
+  await list.load()
+  expect([await sent(), chosen.has('3'), chosen.missed.length]).toEqual([['4'], true, 1])
+  building = building.map((unit) => ({ ...unit, ok: true }))
+  await list.load()
+  expect(await sent()).toEqual(['3', '4'])
 })
 
-test('"all" that was asked for while the list changed means the list as it is now', async () => {
-  const list = listOf(units.slice(1, 9))
-  const answers: ((units: readonly Unit[]) => void)[] = []
-  const matches = () => new Promise<readonly Unit[]>((resolve) => answers.push(resolve))
-  const chosen = useSelection<Unit>({ selectable: () => true, matches, list })
-  const filling = chosen.selectAll()
-  list.rows = units.slice(3, 9)
-  answers[0]!(units.slice(1, 9))
-  await vi.waitFor(() => answers[1]!(units.slice(3, 9)))
-  await filling
-  expect(chosen.list.map(({ nid }) => nid)).toEqual(['3', '4', '5', '6', '7', '8'])
+test('a unit of another type offers to begin anew, and by itself nothing ends a choice', async () => {
+  const { see, chosen, tap, nids } = open()
+  await tap(1)
+  see('Room 13')
+  for (const answer of ['cancel', 'closed', 'confirm'] as const) {
+    const tapped = tap(131)
+    openDialogs[0]!.answer(answer)
+    await tapped
+    expect(nids(), answer).toEqual(answer === 'confirm' ? ['131'] : ['1'])
+  }
+  await chosen.turnAll()
+  expect(nids()).toEqual(['131', '132', '133', '134', '135', '136'])
 })
 
-test('whoever takes one out of "all" means the others, also when that one leaves', async () => {
-  const list = listOf(units.slice(1, 9))
-  const chosen = useSelection<Unit>({ selectable: () => true, matches: async () => list.rows, list })
-  await chosen.selectAll()
-  list.rows = units.slice(2, 9)
-  await nextTick()
-  expect([chosen.count, chosen.whole]).toEqual([7, true])
-  chosen.toggle(units[2]!)
-  list.rows = units.slice(3, 9)
-  await nextTick()
-  expect([chosen.count, chosen.whole]).toEqual([6, false])
+test('a command ends the choice of the units that it reached, where it is told to', async () => {
+  const { tap, nids } = open({ once: true })
+  for (const nid of [1, 2, 3]) await tap(nid)
+  unitsTold.emit([]) // nobody knows who got it
+  unitsTold.emit(['1', '2', '77'])
+  expect(nids()).toEqual(['3'])
 })
 
-test('who drops out of the choice is told, unless the command was the reason', async () => {
-  const list = listOf(units.slice(1, 9))
-  const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => list.rows, list })
-  const missed = () => chosen.missed.map(({ nid }) => nid)
-  for (const unit of list.rows.slice(0, 4)) chosen.toggle(unit)
-  list.rows = units.slice(2, 9).map((unit) => ({ ...unit, ok: unit.nid !== '3' })) // 1 has left the list, 3 is offline
-  await nextTick()
-  expect([chosen.count, missed()]).toEqual([2, ['1', '3']])
-
-  unitsTold.emit()
-  // 2 was switched off, 4 is offline
-  list.rows = units.slice(3, 9).map((unit) => ({ ...unit, ok: Number(unit.nid) > 4 }))
-  await nextTick()
-  expect([chosen.count, missed()]).toEqual([0, ['1', '3', '4']])
-  chosen.toggle(list.rows[3]!)
-  chosen.clear()
-  expect(missed()).toEqual([])
-})
-
-test('another filter begins another choice', async () => {
-  const list = listOf(units.slice(0, 4))
-  const chosen = useSelection<Unit>({ selectable: (unit) => unit.ok, matches: async () => list.rows, list })
-  chosen.toggle(list.rows[1]!)
-  list.filter = { name: 'a' } // finds the same ones
-  list.rows = [...list.rows]
-  await nextTick()
-  expect([chosen.count, chosen.missed.length]).toEqual([0, 0])
+test('the choice is that of a filter only as "all" has made it', async () => {
+  const { see, chosen, tap } = open()
+  see('Room 12')
+  await chosen.turnAll()
+  see('')
+  expect(chosen.whole).toEqual({ name: 'Room 12' })
+  await tap(121)
+  await tap(121)
+  expect(chosen.whole).toBeUndefined()
 })

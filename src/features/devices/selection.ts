@@ -1,154 +1,295 @@
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
+import { CallError } from '@/api/client'
+import { namesOf } from '@/features/control/send'
+import { useReview } from '@/features/groups/review'
+import { t } from '@/locale'
+import { dialogs } from '@/shell/dialogs'
+import { loading, toast } from '@/shell/notices'
+import { onHold, onUnsaved } from '@/shell/page'
 import { unitsTold } from '@/store/units'
 
+interface Unit {
+  nid: string
+  name?: string
+}
+
+/** What choosing needs of a kind of equipment. */
+export interface Choosable<R extends Unit, F extends object> {
+  /** whether a unit can be chosen now */
+  selectable(unit: R): boolean
+  /** why it cannot, if there is more to say than that it takes no commands now */
+  why?(unit: R): string | undefined
+  /** the name of its type, where only units of one type can be chosen together */
+  typeOf?(unit: R): string
+  /** every unit under a filter, loaded or not */
+  matches(filter: F): Promise<readonly R[]>
+  /** these units as they are now, maybe among others; those that no longer exist are missing */
+  read(units: readonly R[]): Promise<readonly R[]>
+}
+interface List<R extends Unit, F extends object> {
+  readonly rows: readonly R[]
+  readonly state: string
+  readonly stale: boolean
+  readonly filter: F
+  load(): Promise<void>
+}
+
+type Units<R> = ReadonlyMap<string, R>
+const byId = <R extends Unit>(units: readonly R[]): Units<R> => new Map(units.map((unit) => [unit.nid, unit]))
+
+/** what a filter asks for, to compare it with others */
+const wordsOf = (filter: object) =>
+  JSON.stringify(Object.entries(filter as Record<string, { length: number }>).filter(([, { length }]) => length))
+const EVERYTHING = wordsOf({})
+
 /**
- * The units that a user has chosen for a command. Each is held by itself, also after "select all", so that exactly
- * those units are commanded that are counted and named on the screen. Another filter empties the choice, and a unit
- * that leaves the list leaves the choice as well.
+ * The units that somebody has ticked in a list. Whatever moves the list, such as a search, a filter or a new name, only
+ * changes which of them are in sight. A tick ends by a tap on it, by "Deselect all", which takes out what the list
+ * shows, or when the unit no longer exists: no page can empty a choice by itself. Each unit is held, also after "Select
+ * All", so that exactly those are commanded that are counted and named on the screen.
  */
-export function useSelection<R extends { nid: string }>({
-  selectable,
-  matches,
-  list,
-}: {
-  /** whether a unit can be chosen; the `first` chosen one can decide which others may join it */
-  selectable(unit: R, first?: R): boolean
-  /** every unit under the present filter, loaded or not */
-  matches(): Promise<readonly R[]>
-  /** the list in which they are ticked */
-  list: { readonly rows: readonly R[]; readonly state: string; readonly stale: boolean; readonly filter: object }
-}) {
-  /**
-   * What has become of the units that were meant: "sought" are chosen ones that are not among the rows of a list that
-   * was loaded again, but may come further down; "barred" ones match, but "select all" had to leave them out.
-   */
-  interface Meant {
-    readonly unit: R
-    readonly fate: 'chosen' | 'sought' | 'dropped' | 'barred'
-    /** nobody needs to be told that it leaves the list */
-    commanded?: boolean
-  }
-  const meant = shallowRef<ReadonlyMap<string, Meant>>(new Map())
-  const those = (...fates: Meant['fate'][]) => [...meant.value.values()].filter(({ fate }) => fates.includes(fate))
-  const chosen = computed(() => new Map(those('chosen').map(({ unit }) => [unit.nid, unit])))
-  const first = computed(() => chosen.value.values().next().value)
-  const following = computed(() => those('sought').length > 0)
+export function useSelection<R extends Unit, F extends object>(
+  list: List<R, F>,
+  { selectable, why, typeOf = () => '', matches, read }: Choosable<R, F>,
+  /** with `once` the next command begins with another choice */
+  { once = false } = {},
+) {
+  const ticked = shallowRef<Units<R>>(new Map())
+  const first = computed<R | undefined>(() => ticked.value.values().next().value)
+  const goesWith = (unit: R, one = first.value) => !one || typeOf(unit) === typeOf(one)
+  /** without those that take no commands now: they keep their tick for later */
+  const chosen = computed(() => [...ticked.value.values()].filter(selectable))
+  /** units that were meant: "Select All" had to leave them out, or they no longer exist */
+  const missing = shallowRef<ReadonlyMap<string, { unit: R; gone: boolean }>>(new Map())
+  /** the filter whose "Select All" has chosen just these units */
+  const whole = shallowRef<F>()
   const filling = ref(false)
-  const possible = ref<number>() // how many units "select all" has found
-  const whole = computed(() => chosen.value.size > 0 && chosen.value.size === possible.value)
-  let run = 0
-  let looks = 0
-  unitsTold.on(() => those('chosen').forEach((one) => (one.commanded = true)))
 
-  function put(next: Iterable<Meant>) {
-    run++ // ignores the answer to a `selectAll` that is under way
-    filling.value = false
-    meant.value = new Map([...next].map((one) => [one.unit.nid, one]))
-    // whoever has let go of all begins anew
-    if (!chosen.value.size) meant.value = new Map(those('sought').map((one) => [one.unit.nid, one]))
-  }
+  const rows = computed(() => byId(list.rows))
+  const complete = computed(() => list.state === 'noMore' && !list.stale)
+  /** what "Select All" has found under each filter: the list may have loaded only the first of them */
+  const found = shallowRef<ReadonlyMap<string, Units<R>>>(new Map())
+  const filter = computed(() => wordsOf(list.filter))
+  const isHere = (nid: string) =>
+    rows.value.has(nid) ||
+    (!complete.value && (filter.value === EVERYTHING || !!found.value.get(filter.value)?.has(nid)))
+  /** ticked units that the list does not show, as far as it is known */
+  const hidden = computed<ReadonlySet<string>>((before) =>
+    list.stale && before // the rows are still those of the last filter
+      ? before
+      : new Set([...ticked.value.keys()].filter((nid) => !isHere(nid))),
+  )
+  const away = computed(() => chosen.value.filter(({ nid }) => hidden.value.has(nid)))
+  const here = computed(() => chosen.value.filter(({ nid }) => !hidden.value.has(nid)))
+  const inOrder = computed(() => [...away.value, ...here.value])
+  const all = computed<boolean>((before) => {
+    if (list.stale && before !== undefined) return before
+    const listed = complete.value ? rows.value : found.value.get(filter.value)
+    if (!listed || !ticked.value.size) return false
+    const able = [...listed.values(), ...list.rows].filter((unit) => selectable(unit) && goesWith(unit))
+    return able.length > 0 && able.every(({ nid }) => ticked.value.has(nid))
+  })
 
-  /** whether the list was loaded again, and did not only get a further page */
-  const renewed = (rows: readonly R[], before: readonly R[]) =>
-    rows !== before && !(rows.length > before.length && rows[0] === before[0])
-
-  /** Takes over newer records. `others` is what becomes of chosen units that are not among them. */
-  function renew(rows: readonly R[], others: 'sought' | 'dropped') {
-    const seen = new Map(rows.map((unit) => [unit.nid, unit]))
-    const { value: one } = first
-    const next = new Map<string, Meant>()
-    for (const [nid, old] of meant.value) {
-      const unit = seen.get(nid) ?? old.unit
-      if (old.fate === 'barred' && selectable(unit)) continue
-      const isWanted = old.fate === 'chosen' || old.fate === 'sought'
-      const fate = !isWanted ? old.fate : !seen.has(nid) ? others : selectable(unit, one) ? 'chosen' : 'dropped'
-      next.set(nid, { ...old, unit, fate })
-    }
-    meant.value = next
+  /** ticked units whose record is as new as the list */
+  const known = new Set<string>()
+  function renew(units: readonly R[]) {
+    const next = new Map(ticked.value)
+    for (const unit of units) if (next.has(unit.nid)) known.add(next.set(unit.nid, unit) && unit.nid)
+    ticked.value = next
   }
-  /** Follows a list that was loaded again, and looks up the chosen units that are not in it. */
-  async function follow(rows: readonly R[]) {
-    const mine = ++looks
-    const wasWhole = whole.value
-    let all = list.state === 'noMore' ? rows : undefined
-    renew(rows, all ? 'dropped' : 'sought')
-    possible.value = undefined
-    if (following.value) {
-      all = await matches().catch(() => []) // units that cannot be looked up are no longer chosen
-      if (mine !== looks) return
-      renew([...chosen.value.values(), ...all.filter(({ nid }) => !chosen.value.has(nid))], 'dropped')
-    }
-    if (!wasWhole || !all) return
-    possible.value = all.filter((unit) => selectable(unit, first.value)).length
-    meant.value = new Map([...barredIn(all), ...those('chosen', 'dropped')].map((one) => [one.unit.nid, one]))
-  }
-  const barredIn = (all: readonly R[]) =>
-    all.filter((unit) => !selectable(unit)).map((unit): Meant => ({ unit, fate: 'barred' }))
-  function clear() {
-    looks++
-    possible.value = undefined
-    put([])
-  }
-  watch(() => list.filter, clear, { flush: 'sync' })
   watch(
     () => list.rows,
-    (rows, before) => {
-      if (those('chosen', 'sought').length && renewed(rows, before)) void follow(rows)
+    (now, before) => {
+      const isLonger = now.length > before.length && now[0] === before[0]
+      if (!isLonger) known.clear()
+      if (ticked.value.size) renew(now)
     },
+    { flush: 'sync' },
   )
 
-  return reactive({
-    list: computed(() => markRaw([...chosen.value.values()])), // raw, since there can be thousands
-    count: computed(() => chosen.value.size),
-    first,
-    /** it is not known yet which units are chosen */
-    filling: computed(() => filling.value || following.value),
-    /** units are chosen, and the screen shows which: they can be commanded */
-    ready: computed(() => chosen.value.size > 0 && !filling.value && !following.value && !list.stale),
-    all: computed(() => {
-      const { size } = chosen.value
-      if (!size || whole.value) return size > 0
-      if (list.stale || list.state !== 'noMore' || size > list.rows.length) return false
-      return list.rows.every((unit) => chosen.value.has(unit.nid) || !selectable(unit, first.value))
-    }),
-    /** "select all" has chosen them, and none was taken out: the filter is meant, not only these units */
-    whole,
-    /** matching units that "select all" had to leave out, and chosen ones that have dropped out since */
-    missed: computed(() =>
-      those(...(following.value ? [] : ['dropped' as const]), 'barred')
-        .filter(({ unit, fate, commanded }) => !(fate === 'dropped' && commanded && selectable(unit)))
-        .map(({ unit }) => unit),
-    ),
-    has: (nid: string) => chosen.value.has(nid),
+  /** ticks that have served their purpose: nobody is asked whether they may be lost */
+  const served = new Set<string>()
+  const serve = (nids: Iterable<string>) => [...nids].forEach((nid) => served.add(nid))
+  onUnsaved(() => [...ticked.value.keys()].some((nid) => !served.has(nid)))
+  unitsTold.on((nids) => {
+    known.clear()
+    found.value = new Map([...found.value].filter(([one]) => one === EVERYTHING)) // other filters may find others now
+    serve(nids)
+    if (once) take(nids)
+  })
 
-    toggle(unit: R) {
-      const isChosen = chosen.value.has(unit.nid)
-      if (!isChosen && !selectable(unit, first.value)) return
-      const others = [...meant.value.values()].filter((one) => one.unit.nid !== unit.nid)
-      put(isChosen ? others : [...others, { unit, fate: 'chosen' }])
+  function put(next: Units<R>) {
+    for (const nid of served) if (!next.has(nid)) served.delete(nid)
+    ticked.value = next
+    whole.value = undefined
+    if (!next.size) missing.value = new Map()
+  }
+  const take = (nids: Iterable<string>) => {
+    const next = new Map(ticked.value)
+    if ([...nids].filter((nid) => next.delete(nid)).length) put(next)
+  }
+  /** what was tapped while "Select All" looks for its units stays as it was tapped */
+  const tapped = new Set<string>()
+  /** Ticks a unit or takes its tick away; false if it cannot be chosen, or not with the others. */
+  function flip(unit: R): boolean {
+    const next = new Map(ticked.value)
+    if (!next.delete(unit.nid)) {
+      if (!selectable(unit) || !goesWith(unit)) return false
+      next.set(unit.nid, unit)
+      known.add(unit.nid)
+    }
+    tapped.add(unit.nid)
+    put(next)
+    return true
+  }
+  /** Units of another type can only take the place of the chosen ones, which may be out of sight. */
+  async function beginAnew(): Promise<boolean> {
+    const answer = await dialogs.confirm({
+      title: t('control.oneType'),
+      content: t('control.chosenNow', { units: namesOf([...ticked.value.values()]) }),
+      cancelText: t('control.keepChoice'),
+      confirmText: t('control.beginAnew'),
+      loses: true,
+    })
+    if (answer === 'confirm') put(new Map())
+    return answer === 'confirm'
+  }
+
+  async function selectAll() {
+    const asked = list.filter
+    tapped.clear()
+    filling.value = true
+    try {
+      let units = await matches(asked)
+      // of a list that is loaded to its end, only what it shows is chosen, and no unit that has come to match since
+      if (complete.value && asked === list.filter) units = units.filter(({ nid }) => rows.value.has(nid))
+      found.value = new Map(found.value).set(wordsOf(asked), byId(units))
+      const able = units.filter((unit) => selectable(unit) && !tapped.has(unit.nid))
+      if (!able.length) return toast(t('control.cannotChoose'))
+      if (!able.some((unit) => goesWith(unit)) && !(await beginAnew())) return
+      const one = first.value ?? able[0]
+      const more = able.filter((unit) => goesWith(unit, one))
+      for (const { nid } of more) known.add(nid)
+      put(new Map([...ticked.value, ...byId(more)]))
+      if (ticked.value.size === more.length) whole.value = asked
+      const left = units.filter((unit) => !selectable(unit) && goesWith(unit, one))
+      missing.value = new Map([...missing.value, ...left.map((unit) => [unit.nid, { unit, gone: false }] as const)])
+    } finally {
+      filling.value = false
+    }
+  }
+
+  /**
+   * Reads those units again that may have changed since they were ticked: they are out of sight, or were told
+   * something. What no longer exists is no longer chosen.
+   */
+  const looking = ref(false)
+  const left = onHold(() => looking.value)
+  async function look(every = false) {
+    const old = [...ticked.value.values()].filter(({ nid }) => every || !known.has(nid))
+    if (!old.length) return
+    // nothing may be tapped meanwhile: what comes next is about this choice
+    looking.value = true
+    const done = loading()
+    const now = await read(old)
+      .then(byId)
+      .finally(() => {
+        looking.value = false
+        done()
+      })
+    const before = chosen.value
+    renew([...now.values()])
+    const gone = byId(old.filter(({ nid }) => !now.has(nid)))
+    missing.value = new Map([...missing.value, ...[...gone].map(([nid, unit]) => [nid, { unit, gone: true }] as const)])
+    ticked.value = new Map([...ticked.value].filter(([nid]) => !gone.has(nid)))
+    const still = byId(chosen.value)
+    const lost = before.filter(({ nid }) => !still.has(nid))
+    if (lost.length) toast(t('control.leftOut', { units: namesOf(lost) }))
+  }
+
+  /** The cloud has refused something about these units, so one may be gone: the list and the choice follow. */
+  const follow = () => Promise.all([list.load(), look(true)])
+  const busy = ref(false)
+
+  const review = useReview((taken) => take([...taken].map(String)))
+
+  return reactive({
+    /** the chosen units, those out of sight first */
+    list: computed(() => markRaw(inOrder.value)), // raw, since there can be thousands
+    count: computed(() => chosen.value.length),
+    /** how many of them are out of sight */
+    hidden: computed(() => away.value.length),
+    first,
+    filling,
+    busy,
+    /** units are chosen, and the screen shows which: they can be commanded */
+    ready: computed(() => chosen.value.length > 0 && !filling.value && !list.stale),
+    /** whether all units that the list shows are chosen, or some */
+    all,
+    some: computed(() => here.value.length > 0),
+    whole,
+    /** units that were meant, and are not among those that are commanded */
+    missed: computed(() => [
+      ...[...ticked.value.values()].filter((unit) => !selectable(unit)).map((unit) => ({ unit, gone: false })),
+      ...[...missing.value.values()].filter(({ unit, gone }) => gone || !selectable(unit)),
+    ]),
+    has: (nid: string) => ticked.value.has(nid),
+    can: (unit: R) => selectable(unit) && goesWith(unit),
+    flip,
+    /** a tap on a unit: if it cannot be chosen, the user is told why */
+    async tap(unit: R) {
+      if (flip(unit)) return
+      if (!selectable(unit)) toast(why?.(unit) ?? t('control.cannotChoose'))
+      else if (await beginAnew()) flip(unit)
     },
-    clear,
-    async selectAll() {
-      const mine = ++run
-      filling.value = true
+    /** "Select All" or, if all are chosen, "Deselect all", for what the list shows */
+    async turnAll() {
+      if (filling.value) return
+      if (!all.value) await selectAll()
+      else if (!list.stale) take([...ticked.value.keys()].filter(isHere))
+    },
+    /** What somebody has chosen before, on another page; `query` if they are all that match it. */
+    begin(units: readonly R[], query?: F) {
+      put(new Map([...byId(units), ...ticked.value]))
+      if (ticked.value.size === units.length) whole.value = query
+      serve(ticked.value.keys())
+    },
+    /** Does something with the chosen units as they are now. `act` has to keep to those that it is given. */
+    async use(act: (units: readonly R[]) => unknown) {
+      if (!chosen.value.length || filling.value || list.stale || busy.value) return
+      busy.value = true
       try {
-        let rows: readonly R[]
-        let all: readonly R[]
-        do {
-          rows = list.rows
-          all = await matches()
-        } while (mine === run && renewed(list.rows, rows)) // once more if the list was loaded again meanwhile
-        if (mine !== run) return
-        // if the whole list is loaded, only what it shows is chosen, and no unit that has come to match since
-        const shown = list.state === 'noMore' && !list.stale && new Set(rows.map(({ nid }) => nid))
-        if (shown) all = all.filter(({ nid }) => shown.has(nid))
-        looks++
-        const able = all.filter((unit) => selectable(unit, first.value))
-        possible.value = able.length
-        put([...able.map((unit): Meant => ({ unit, fate: 'chosen' })), ...barredIn(all)])
+        await look()
+        if (chosen.value.length && !left()) await act(inOrder.value)
+      } catch (error) {
+        if (!(error instanceof CallError)) throw error
+        if (error.answer) await follow().catch(() => undefined) // the client has said why
       } finally {
-        if (mine === run) filling.value = false
+        busy.value = false
       }
+    },
+    follow,
+    /** Names the chosen units, for a question about them. */
+    named(): string[] {
+      if (!away.value.length) return [namesOf(here.value)]
+      return [
+        `${t('control.away', { n: away.value.length })}\n${namesOf(away.value, 12)}`,
+        ...(here.value.length ? [`${t('control.here')}\n${namesOf(here.value)}`] : []),
+      ]
+    },
+    /** lists all of them on a page, to take some out */
+    review() {
+      const group = (id: string, name: string, units: readonly R[]) => ({
+        id,
+        name,
+        groups: [],
+        devices: units.map(({ nid, name = nid }) => ({ id: nid, name })),
+      })
+      const groups = [
+        group('away', t('control.away', { n: away.value.length }), away.value),
+        group('here', t('control.here'), here.value),
+      ]
+      review(groups.filter(({ devices }) => devices.length))
     },
   })
 }

@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { Envelope, Paging } from '@/api/calls'
+import type { Envelope } from '@/api/calls'
 import type { FaultAsk, FaultCounts, FaultRecord } from '@/api/calls/faults'
 import { api } from '@/api/client'
 import { keepFresh } from '@/api/fresh'
+import type { PagedCall } from '@/api/pages'
 import { usage } from '@/api/usage'
 import type { Route } from '@/config/pages'
 import { usePagedList } from '@/features/lists/pagedList'
@@ -21,19 +22,20 @@ export interface FaultChip {
   count: keyof FaultCounts
 }
 
-type FaultPage = (ask: FaultAsk & Required<Paging>) => Promise<Envelope<FaultRecord[]>>
-
 /** The events of a kind of equipment. */
 export interface EventKind {
   chips: readonly FaultChip[]
-  page: FaultPage
+  page: PagedCall<FaultAsk, FaultRecord>
   /** how many there are under each chip */
   counts?: () => Promise<Envelope<FaultCounts>>
   detail: Route
   history: Route
   repair(units: readonly FaultyUnit[]): void
-  /** the page and the repair form for a fault of another kind of equipment, where a list holds several kinds */
-  other?(fault: FaultyUnit): Pick<EventKind, 'detail' | 'repair'> | undefined
+  /**
+   * The page and the repair form for a fault of another kind of equipment, where a list holds several kinds. `chip` is
+   * the chosen one, which may say what all its faults are about.
+   */
+  other?(fault: FaultyUnit, chip?: string): Pick<EventKind, 'detail' | 'repair'> | undefined
   /** many faults can be reported in one order */
   batch?: boolean
   messages: MessageKind
@@ -91,7 +93,7 @@ export async function repairAll({ code, ask: { devType } }: FaultChip, kind: Pic
   try {
     const { data = [] } = await api.allFault({ projectId: projectId(), devType })
     // the cloud parts the units of air conditioning only
-    const faults = devType || !code ? data : data.filter((fault) => fault.devType === code)
+    const faults = devType || !code ? data : data.filter((fault) => kind.other?.(fault))
     const [first] = faults
     if (first) return (faults.every((fault) => kind.other?.(fault)) ? kind.other!(first)! : kind).repair(faults)
   } catch {

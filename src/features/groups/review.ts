@@ -1,4 +1,5 @@
 import { appEvent, handover } from '@/shell/events'
+import { open } from '@/shell/stack'
 import type { Id, TickTree, TreeNode } from './tickTree'
 
 /** A group with the devices that were ticked in it; groups without any are left out. */
@@ -13,6 +14,23 @@ export interface ReviewGroup {
 export const devicesToReview = handover<readonly ReviewGroup[]>('selected_group')
 /** The ids of the devices that are still ticked when that page is left. */
 export const devicesReviewed = appEvent<readonly Id[]>()
+
+const idsIn = (groups: readonly ReviewGroup[]): Id[] =>
+  groups.flatMap((group) => [...group.devices.map(({ id }) => id), ...idsIn(group.groups)])
+/** Gives a function that lists what is ticked on a page of its own. `heard` is told what was taken out there. */
+export function useReview(heard: (taken: ReadonlySet<Id>) => void) {
+  let reviewed: readonly Id[] | undefined
+  devicesReviewed.on((left) => {
+    const kept = new Set(left)
+    if (reviewed) heard(new Set(reviewed.filter((id) => !kept.has(id))))
+    reviewed = undefined
+  })
+  return (groups: readonly ReviewGroup[], fixed = false) => {
+    reviewed = fixed ? undefined : idsIn(groups)
+    devicesToReview.put(groups)
+    open('pages/selected-devices/index', fixed ? { fixed: 1 } : undefined)
+  }
+}
 
 /** The part of a tree that is ticked. */
 export function tickedPart<G, L>(tree: TickTree<G, L>): ReviewGroup[] {

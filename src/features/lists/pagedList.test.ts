@@ -12,16 +12,17 @@ type Ask = Paging & { name?: string }
 function cloud(count: number) {
   const asked: Ask[] = []
   const waiting: (() => void)[] = []
-  const state = { fails: false, held: false, empty: false, gone: -1 }
+  const state = { fails: false, held: false, empty: false, gone: -1, size: 10 }
   const call = vi.fn(async (ask: Ask): Promise<Envelope<Row[]>> => {
     asked.push(ask)
-    const [size, page] = [ask.pageSize ?? 7, ask.pageIndex!]
-    const fails = state.fails
+    const { fails, size } = state
+    const page = ask.pageIndex!
     if (state.held) await new Promise<void>((done) => waiting.push(done))
     if (fails) throw new CallError('no answer')
     if (state.empty) return {}
     const all = [...Array(count).keys()].filter((id) => id !== state.gone).map((id) => ({ id, name: ask.name }))
-    return { success: true, data: all.slice((page - 1) * size, page * size), totalCount: all.length }
+    const data = all.slice((page - 1) * size, page * size)
+    return { success: true, data, totalCount: all.length, totalPages: Math.ceil(all.length / size) }
   })
   return { call, asked, waiting, state }
 }
@@ -146,32 +147,54 @@ it('takes the empty answer for an overtaken one', async () => {
   expect(pages(asked)).toEqual([1, 2, 2])
 })
 
-it('grows one page where pages cannot be turned', async () => {
-  const { call, asked } = cloud(25)
-  const list = usePagedList(call, { grow: true })
+it.each(['their number', 'the number of rows', 'nothing'])(
+  'finds the end of a list whose cloud tells %s',
+  async (told) => {
+    const { call, state } = cloud(16)
+    const telling = async (ask: Ask) => {
+      const { totalCount, totalPages, ...answer } = await call(ask)
+      return { ...answer, ...(told === 'their number' ? { totalPages } : told === 'nothing' ? {} : { totalCount }) }
+    }
+    const list = usePagedList(telling)
+    await list.load({})
+    await list.next()
+    await list.refresh()
+    expect(list.rows.value).toHaveLength(16)
+    state.gone = 3
+    list.remove(3)
+    while (list.state.value === 'more') await list.next()
+    expect(list.rows.value.map(({ id }) => id)).toEqual([...Array(16).keys()].filter((id) => id !== 3))
+  },
+)
+
+it('is not cut short by a quiet look at it, nor by a cloud that gives fewer rows than it is asked for', async () => {
+  const { call, waiting, state } = cloud(25)
+  const list = usePagedList(call)
+  state.size = 4
   await list.load({})
-  await list.next()
-  expect(list.rows.value).toHaveLength(20)
-  expect(asked[1]).toMatchObject({ pageIndex: 1, pageSize: 20 })
+  state.held = true
+  const page = list.next()
+  const look = list.refresh(true)
+  state.held = false
+  waiting.forEach((answer) => answer())
+  await Promise.all([page, look])
+  expect([list.rows.value.length, list.state.value]).toEqual([8, 'more'])
+  while (list.state.value === 'more') await list.next()
+  expect(list.rows.value).toHaveLength(25)
 })
 
-it.each(['with', 'without'])('reads pages of the size that the cloud chooses, %s their number', async (told) => {
-  const { call, asked, state } = cloud(16)
-  const sized = async (ask: Ask) => ({
-    ...(await call(ask)),
-    totalCount: undefined,
-    ...(told === 'with' && { totalPages: 3 }),
-  })
-  const list = usePagedList(sized, { size: null })
+it('shows what a quiet look has found, also to somebody who loads more meanwhile', async () => {
+  const { call, waiting, state } = cloud(25)
+  const list = usePagedList(call)
   await list.load({})
-  await list.next()
-  await list.refresh()
-  expect([list.rows.value.length, list.state.value]).toEqual([14, 'more'])
+  state.held = true
+  const look = list.refresh(true)
+  state.held = false
   state.gone = 3
-  list.remove(3)
-  while (list.state.value === 'more') await list.next()
-  expect(list.rows.value.map(({ id }) => id)).toEqual([...Array(16).keys()].filter((id) => id !== 3))
-  expect(asked.every((ask) => !('pageSize' in ask))).toBe(true)
+  await list.next()
+  waiting.forEach((answer) => answer())
+  await look
+  expect(list.rows.value.map(({ id }) => id)).not.toContain(3)
 })
 
 it('misses no row after one was removed, and shows none twice', async () => {

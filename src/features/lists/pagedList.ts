@@ -1,15 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { Envelope, Paging } from '@/api/calls'
 import { CallError, quietly } from '@/api/client'
 import { keepFresh } from '@/api/fresh'
+import { readPages, type PagedCall } from '@/api/pages'
 import { useTop } from '@/shell/page'
 import { same } from '@/utils/same'
 
 interface Options<R> {
-  /** rows per page; null where the cloud decides that */
-  size?: number | null
-  /** for calls that know no pages: asks for the first page again, each time a longer one */
-  grow?: boolean
   /** the field that identifies a row */
   key?: keyof R & string
   /** never asks again by itself */
@@ -22,8 +18,8 @@ interface Options<R> {
  * the rows on screen are asked for again whenever `keepFresh` says so.
  */
 export function usePagedList<R extends object, Q extends object = object>(
-  call: (ask: Q & Required<Paging>) => Promise<Envelope<R[]>>,
-  { size = 10, grow = false, key = 'id' as keyof R & string, once }: Options<R> = {},
+  call: PagedCall<Q, R>,
+  { key = 'id' as keyof R & string, once }: Options<R> = {},
 ) {
   const rows = shallowRef<readonly R[]>([])
   const state = ref<'more' | 'loading' | 'noMore'>('more')
@@ -34,9 +30,10 @@ export function usePagedList<R extends object, Q extends object = object>(
   let asks: (() => Q) | undefined
   const stale = ref(false) // the rows are still those of the previous query
   let pages = 0 // how many pages are loaded
+  let rowsAPage = 1 // as the first page has them, if it is not the only one
   let latest = 0 // only the answer to the latest call counts
-  /** rows that were put in place of others, with the last call before that: its answer is older than they are */
-  const newer = new Map<unknown, { row: R; after: number }>()
+  /** rows that were replaced or removed, with the last call before that: its answer is older */
+  const newer = new Map<unknown, { row?: R; after: number }>()
   const toTop = useTop()
 
   const keyOf = (row: R) => row[key]
@@ -62,34 +59,22 @@ export function usePagedList<R extends object, Q extends object = object>(
   }
 
   const fresh = keepFresh(async (again) => {
-    if (!again || once) return
-    if (state.value === 'loading') await running?.catch(() => undefined)
-    await ask(Math.max(1, pages), true, true)
+    if (again && !once) await renew(true)
   })
   let running: Promise<void> | undefined
-  function ask(page: number, whole = grow, quiet = false): Promise<void> {
+  let looking = false // quietly, at the rows on screen
+  function ask(from: number, to = from, quiet = false): Promise<void> {
     if (!quiet) void fresh()
-    return (running = turn(page, whole, quiet))
+    looking = quiet
+    return (running = turn(from, to, quiet))
+  }
+  /** Asks for as many rows as are on screen again. A quiet look waits for a page that is on its way. */
+  async function renew(quiet: boolean) {
+    while (quiet && state.value === 'loading') await running?.catch(() => undefined)
+    await ask(1, Math.max(1, pages), quiet)
   }
 
-  /** The answer with a page, or with the `whole` list up to it, and whether more may follow. */
-  async function read(page: number, whole: boolean, ask: (paging: Paging) => Promise<Envelope<R[]>>) {
-    if (size !== null) {
-      const paging = whole ? { pageIndex: 1, pageSize: size * page } : { pageIndex: page, pageSize: size }
-      const answer = await ask(paging)
-      return { answer, more: (answer.data?.length ?? 0) >= paging.pageSize }
-    }
-    const rows: R[] = []
-    for (let pageIndex = whole ? 1 : page; ; pageIndex++) {
-      const answer = await ask({ pageIndex })
-      const { data, totalPages = Infinity } = answer
-      rows.push(...(data ?? []))
-      const more = !!data?.length && pageIndex < totalPages
-      if (!more || pageIndex >= page) return { answer: { ...answer, data: data && rows }, more }
-    }
-  }
-
-  async function turn(page: number, whole: boolean, quiet: boolean) {
+  async function turn(from: number, to: number, quiet: boolean) {
     const mine = ++latest
     const before = state.value
     if (!quiet) {
@@ -99,27 +84,25 @@ export function usePagedList<R extends object, Q extends object = object>(
     query = asks?.()
     try {
       const asked = query!
-      const { answer, more } = await read(page, whole, (paging) => {
-        const one = () => call({ ...asked, ...paging } as Q & Required<Paging>)
-        return quiet ? quietly(one) : one()
-      })
+      const look = () => readPages(call, asked, { from, to, before: from > 1 ? rows.value.length : 0 })
+      const read = await (quiet ? quietly(look) : look())
       if (mine !== latest) return
-      if (!answer.data && !answer.success) {
-        // the client answers with nothing where a call does not suit the current project or kind any more
+      if (!read) {
         state.value = rows.value.length ? 'more' : 'noMore'
         return
       }
-      const got = (answer.data ?? []).map((row) => {
+      if (from === 1) rowsAPage = read.pages[0]!.length || 1
+      const got = read.pages.flat().flatMap((row) => {
         const known = newer.get(keyOf(row))
-        return known && known.after >= mine ? known.row : row
+        return known && known.after >= mine ? (known.row ?? []) : row
       })
       if (stale.value && rows.value.length) toTop() // a new query is read from the top
-      rows.value = page === 1 || whole ? renewed(got, answer.totalCount) : add(got)
-      total.value = answer.totalCount
-      pages = page
+      rows.value = from === 1 ? renewed(got, read.total) : add(got)
+      total.value = read.total
+      pages = from - 1 + read.pages.length
       stale.value = false
       failed.value = false
-      state.value = more && !(rows.value.length >= (total.value ?? Infinity)) ? 'more' : 'noMore'
+      state.value = read.more ? 'more' : 'noMore'
     } catch (error) {
       const missed = error instanceof CallError && !error.answer
       if (mine === latest) {
@@ -130,6 +113,8 @@ export function usePagedList<R extends object, Q extends object = object>(
         stale.value = false
       }
       if (!(error instanceof CallError)) throw error
+    } finally {
+      if (mine === latest) looking = false
     }
   }
 
@@ -157,9 +142,12 @@ export function usePagedList<R extends object, Q extends object = object>(
       return ask(1)
     },
     /** Loads as many rows as are on screen again, so that the reader keeps their place. */
-    refresh: (quiet = false): Promise<void> => ask(Math.max(1, pages), true, quiet),
+    refresh: (quiet = false): Promise<void> => renew(quiet),
     async next() {
-      if (asks && state.value === 'more') await ask(pages + 1)
+      if (!asks || state.value !== 'more') return
+      const overtaken = looking
+      await ask(pages + 1)
+      if (overtaken) await renew(true)
     },
     /** Puts a newer record in the place of the row with the same key. */
     replace(row: R) {
@@ -168,27 +156,12 @@ export function usePagedList<R extends object, Q extends object = object>(
     },
     remove(id: R[keyof R]) {
       const left = rows.value.filter((row) => keyOf(row) !== id)
+      newer.set(id, { after: latest })
       if (left.length === rows.value.length) return
       rows.value = left
       if (total.value) total.value--
       // the rows behind have moved up, so the last page is asked for again
-      if (!grow) pages = size ? Math.floor(left.length / size) : Math.max(0, pages - 1)
+      pages = Math.floor(left.length / rowsAPage)
     },
   }
-}
-
-/** Loads all rows that match a query. */
-export async function allRows<R, Q extends object>(
-  call: (ask: Q & Required<Paging>) => Promise<Envelope<R[]>>,
-  query: Q,
-): Promise<R[]> {
-  const page = (pageIndex: number) => call({ ...query, pageIndex, pageSize: 1000 })
-  const answers = [await page(1)]
-  const pages = answers[0]!.totalPages ?? 1
-  // two calls at a time, so that a slow phone reads one answer while it waits for the next
-  async function everyOther(from: number) {
-    for (let at = from; at <= pages; at += 2) answers[at - 1] = await page(at)
-  }
-  await Promise.all([everyOther(2), everyOther(3)])
-  return answers.flatMap(({ data }) => data ?? [])
 }

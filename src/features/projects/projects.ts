@@ -2,9 +2,11 @@ import { computed, shallowReactive } from 'vue'
 import type { ProjectRow, StatusCount } from '@/api/calls/home'
 import { needed, useChange } from '@/api/change'
 import { api } from '@/api/client'
+import { firstRows } from '@/api/pages'
 import { suitsEnergyHome } from '@/features/account/energyHome'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
+import { appEvent } from '@/shell/events'
 import { stored } from '@/shell/storage'
 import { modelKey, type Project } from '@/store/keys'
 import { session } from '@/store/session'
@@ -38,13 +40,24 @@ export async function askMeter(projectId: string) {
 
 const who = () => ({ userId: session.user.value?.userId, tenantId: session.user.value?.currentTenantId })
 
+export const firstProject = async (projectType: string): Promise<Project | undefined> =>
+  (await firstRows(api.getProjectList, { pageIndex: 1, projectType })).data?.[0]
+
 /** The last project of the user, else the first of the list: for somebody who stands in none yet. */
 export async function resolveProject({ mode, filter }: ProjectKind): Promise<Project | undefined> {
   const { data: last } = await api.getLastProject({ mode, ...who() })
   const { data } = await api.queryProjectById({ projectId: last?.projectId })
   if (data?.id) return data
-  const first = await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: filter })
-  return first.data?.[0]
+  return firstProject(filter)
+}
+
+/** Somebody has made a project. It is for indoor units, whatever kind of equipment they were looking at. */
+export const projectMade = appEvent()
+/** Whoever stands in no project finds the new one as their last. */
+export async function tellMade(projectId: string) {
+  projectMade.emit()
+  if (!session.project.value)
+    await useChange(api.saveLastProject, { again: true }).run({ projectId, mode: '129', ...who() })
 }
 
 /** Makes a project the current one. Whoever prefers the energy home keeps it only where it fits. */

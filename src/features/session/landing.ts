@@ -4,7 +4,7 @@ import { isDomestic } from '@/config/build'
 import { kindIds, kindOfType, type KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
 import { permittedKinds } from '@/features/account/permittedKinds'
-import { enter } from '@/features/projects/projects'
+import { enter, firstProject } from '@/features/projects/projects'
 import { withTexts } from '@/locale'
 import { whenQuiet } from '@/shell/quiet'
 import { stored } from '@/shell/storage'
@@ -84,8 +84,7 @@ async function findPlace(): Promise<{ project?: Project; lost?: string }> {
   if (type === undefined || type === '') return { lost }
   const last = await api.queryProjectById({ projectId: id })
   if (last.data?.id) return { project: last.data, lost }
-  const { data: all } = await api.getProjectList({ pageIndex: 1, pageSize: 10, projectType: String(type) })
-  return { project: all?.[0], lost }
+  return { project: await firstProject(String(type)), lost }
 }
 const whoAndWhere = () => {
   const { userId, currentTenantId } = session.user.value ?? {}
@@ -118,10 +117,10 @@ export async function land(wanted?: string): Promise<Route> {
   // the home of a kind that was chosen just now finds its own project
   if (project && kind && (!wanted || kindOfType(project.projectType) === kind)) await enter(project)
   else session.setProject(undefined)
+  whenQuiet(() => loadWords().catch(() => undefined)) // the app has own words
   if (!kind) return CHOOSER
   session.setKind(kind)
   if (!lost) whenQuiet(tellElsewhere)
-  whenQuiet(() => loadWords().catch(() => undefined)) // the app has own words
   return homeOf(kind)
 }
 

@@ -103,7 +103,7 @@ async function run(id: string, began: boolean) {
     return sayWhy(error, sent ? name : undefined)
   } finally {
     done?.()
-    if (sent) unitsTold.emit() // also without an answer: the units may have obeyed
+    if (sent) unitsTold.emit([]) // also without an answer: the units may have obeyed
   }
   await sayDone(join(name, t('page.shortcuts.actioned')), began)
 }

@@ -1,19 +1,16 @@
-import type { Envelope, Paging } from '@/api/calls'
-import type { CallOptions } from '@/api/client'
+import type { PagedCall } from '@/api/pages'
 import { usePolling } from '@/api/polling'
 import { usePagedList } from '@/features/lists/pagedList'
 
-/** The rows of a log. `ask` makes the query; the newest tasks are loaded again until they have ended. */
+/** The rows of a log. `ask` makes the query; they are loaded again until all tasks among them have ended. */
 export function useTaskRows<R extends { id: string }, Q extends object>(
-  page: (ask: Q & Required<Paging>, options?: CallOptions) => Promise<Envelope<R[]>>,
+  page: PagedCall<Q, R>,
   ask: () => Q,
   runs: (row: R) => boolean,
 ) {
   const list = usePagedList(page)
-  usePolling(async (options) => {
-    if (!list.rows.value.some(runs)) return
-    const { data } = await page({ ...ask(), pageIndex: 1, pageSize: 10 }, options)
-    data?.forEach(list.replace)
+  usePolling(async () => {
+    if (list.rows.value.some(runs)) await list.refresh(true)
   }, 3000)
   return { list, load: () => list.load(ask) }
 }

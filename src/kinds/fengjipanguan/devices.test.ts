@@ -13,8 +13,8 @@ vi.mock('@/api/client', async (original) => ({
 }))
 
 test('a state written as a number is the same state', async () => {
-  const { data, totalPages } = await units.list({ pageIndex: 1, pageSize: 40 } as never)
-  expect(data!.map((unit) => [isOffline(unit), isSwitchable(unit)])).toEqual([
+  const { data, totalPages } = await units.list({} as never)
+  expect([...data!].map((unit) => [isOffline(unit), isSwitchable(unit)])).toEqual([
     [true, false],
     [true, false],
     [false, true],

@@ -12,9 +12,9 @@ const read = <U extends FanCoil | FanCoilDetail>(unit: U): U => ({ ...unit, stat
 export const units: AirUnits<FanCoil, FanCoilDetail> = {
   deviceType: 'AC_FCU',
   picture: '/static/device/fan-coil.png',
-  async list(ask) {
-    const answer = await api.getDeviceListFCU(coded(ask))
-    return { ...answer, data: answer.data?.map(read) }
+  async list(ask, options) {
+    const answer = await api.getDeviceListFCU(coded(ask), options)
+    return { ...answer, data: answer.data && Array.from(answer.data, read) }
   },
   counts: (ask) => api.postRealtimeContractStatisticFCU(coded({ ...ask, deviceType: ['AC_FCU'] })),
   async unit(ask) {

@@ -1,4 +1,5 @@
 import { api } from '@/api/client'
+import { firstRows } from '@/api/pages'
 import { session } from '@/store/session'
 import { stored } from '@/shell/storage'
 
@@ -7,7 +8,7 @@ export const lastSearches = stored<string[]>('device_history_FCU')
 
 export async function suggest(key: string) {
   const { id = '', code } = session.project.value ?? {}
-  const { data } = await api.getDeviceListFCU({
+  const { data } = await firstRows(api.getDeviceListFCU, {
     key,
     deviceType: ['AC_FCU'],
     projectId: id,

@@ -1,11 +1,12 @@
 import { api, type CallOptions } from '@/api/client'
+import { allRows } from '@/api/pages'
 import type { HeatPumpFilter, HeatPumpListAsk, HeatPumpUnit, MasterType, HeatPumpPartition } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
 import { idsOf, type Picked } from '@/features/groups/filterDraft'
-import { allRows } from '@/features/lists/pagedList'
 import { inChinese, t } from '@/locale'
 import { session } from '@/store/session'
-import { types } from './unit'
+import { states } from './states'
+import { heldBack, isSelectable, types } from './unit'
 import { isSameId } from '@/utils/same'
 
 export type RunMode = NonNullable<HeatPumpFilter['runModeList']>[number]
@@ -81,9 +82,10 @@ export const modes = (): { value: RunMode; name: string }[] => [
   { value: 'heatingWater', name: t('pages.heatPump-device.filter.realtimeStatus.制热水') },
 ]
 
-/** The name of a state. "3" is "off or standby" here, and only "off" in the cloud's dictionary. */
-export const stateText = (code: string) =>
-  code === '3' ? t('pages.heatPump-device.filter.index.关机待机') : dict('deviceStatus').text(code)
+export function stateText(code: string) {
+  const own = states.find((state) => state.code === code)
+  return own && 'text' in own ? t(own.text) : dict('deviceStatus').text(code)
+}
 
 /** How many cards stand beside each other: only Chinese has words that are short enough for two. */
 export const cardsInRow = () => (inChinese() ? 2 : 1)
@@ -96,15 +98,13 @@ async function countsOf(filter: Filter, type: 1 | 2) {
 
 /** Names that hold a text. The cloud also finds units by their serial numbers, but only names are suggested. */
 async function names(text: string): Promise<string[]> {
-  const ask = { ...listQuery({ ...emptyFilter, name: text }), pageIndex: 1, pageSize: 20 }
-  const { data = [] } = await api.getHeatpumpDeviceList(ask)
+  const found = await allRows(api.getHeatpumpDeviceList, listQuery({ ...emptyFilter, name: text }))
   const wanted = text.toLowerCase()
-  return [...new Set(data.map((unit) => unit.name))].filter((one) => one.toLowerCase().includes(wanted))
+  return [...new Set(found.map((unit) => unit.name))].filter((one) => one.toLowerCase().includes(wanted))
 }
 
 /** The calls behind a list of heat pumps. */
 export const devices = {
-  pageSize: 40,
   list: api.getHeatpumpDeviceList,
   listQuery,
   counts: (filter: Filter) => countsOf(filter, 2),
@@ -119,6 +119,7 @@ export const devices = {
   ofState: { runModes: [] },
 }
 
+const matches = (filter: Filter) => allRows(api.getHeatpumpDeviceList, listQuery(filter))
 /** The same for lists to choose from: offline units, which take no command, come last. */
 export const choosing = {
   ...devices,
@@ -133,9 +134,14 @@ export const choosing = {
     orderDirection: 'DESC',
   }),
   counts: (filter: Filter) => countsOf(filter, 1),
+  selectable: isSelectable,
+  why(unit: HeatPumpUnit) {
+    const reason = heldBack(unit)
+    return reason && t(reason)
+  },
+  matches,
+  read: () => matches(emptyFilter),
 }
-
-export const matches = (filter: Filter) => allRows(api.getHeatpumpDeviceList, listQuery(filter))
 
 /** Loads one unit again. */
 export const again = async ({ nid }: HeatPumpUnit, options?: CallOptions): Promise<HeatPumpUnit | undefined> =>

@@ -1,11 +1,11 @@
 import { shallowReactive, watch } from 'vue'
 import { api, type CallOptions } from '@/api/client'
+import { allRows } from '@/api/pages'
 import type { Lift, LiftFilter, LiftMove } from '@/api/calls/lift'
 import { usePolling } from '@/api/polling'
-import { allRows } from '@/features/lists/pagedList'
 import { t } from '@/locale'
 import { session } from '@/store/session'
-import { SILENT, states } from './unit'
+import { isSelectable, SILENT, states } from './unit'
 
 /** What a user narrows the list of lifts by. Empty fields ask for nothing. */
 export interface Filter {
@@ -39,32 +39,33 @@ async function countsOf({ name }: Filter) {
 
 /** The calls behind a list of lifts. */
 export const devices = {
-  pageSize: 20,
   list: api.getLiftDeviceList,
   listQuery,
   counts: countsOf,
   stateText: (code: string) => t(states.find((state) => state.code === code)!.text),
   stateGlyph: (code: string) => states.find((state) => state.code === code)?.glyph,
   async names(name: string) {
-    const { data } = await api.getLiftDeviceList({ ...listQuery({ status: '', name }), pageIndex: 1, pageSize: 20 })
-    return data?.flatMap((lift) => lift.name ?? []) ?? []
+    const found = await allRows(api.getLiftDeviceList, listQuery({ status: '', name }))
+    return found.flatMap((lift) => lift.name ?? [])
   },
 }
 
+const carQuery = (filter: Filter): LiftFilter => ({ ...listQuery(filter), acControlled: true })
+const matches = (filter: Filter) => allRows(api.getLiftDeviceList, carQuery(filter))
 /** The same for choosing air conditioners to command: only lifts that have one, and without counts. */
 export const cars = {
   ...devices,
-  listQuery: (filter: Filter): LiftFilter => ({ ...listQuery(filter), acControlled: true }),
+  listQuery: carQuery,
   counts: undefined,
+  selectable: isSelectable,
+  matches,
+  read: () => matches(emptyFilter),
 }
-
-export const matches = (filter: Filter) => allRows(api.getLiftDeviceList, cars.listQuery(filter))
 
 /** One lift as it is now. */
 export async function again({ nid, outCode }: Lift, options?: CallOptions): Promise<Lift | undefined> {
-  const ask = { ...listQuery({ status: '', name: outCode }), pageIndex: 1, pageSize: 20 }
-  const { data } = await api.getLiftDeviceList(ask, options)
-  return data?.find((lift) => lift.nid === nid)
+  const found = await allRows(api.getLiftDeviceList, listQuery({ status: '', name: outCode }), options)
+  return found.find((lift) => lift.nid === nid)
 }
 
 /**

@@ -1,4 +1,5 @@
 import { api } from '@/api/client'
+import { firstRows } from '@/api/pages'
 import { tabs } from '@/shell/stack'
 import { session } from '@/store/session'
 import type { Plant } from '../plant'
@@ -7,7 +8,7 @@ import type { Plant } from '../plant'
 export async function countFaults({ filter, badge }: Plant): Promise<number> {
   const projectId = session.project.value?.id
   const { totalCount = 0 } = projectId
-    ? await api.getDevicesFaultByPage({ projectId, status: 1, pageIndex: 1, pageSize: 1, ...filter })
+    ? await firstRows(api.getDevicesFaultByPage, { projectId, status: 1, pageIndex: 1, ...filter }, 1)
     : {}
   tabs.badge(badge, totalCount)
   return totalCount

@@ -3,10 +3,11 @@ import { orderRepair } from '@/features/repair/order'
 import type { Plant } from '../plant'
 import { reportAll } from './repair'
 
-vi.mock('@/api/client', () => ({
+vi.mock('@/api/client', async (original) => ({
+  ...(await original<object>()),
   api: {
     getRepairDeviceInfo: async () => ({ data: ['warned', 'broken'].map((nid) => ({ nid, name: nid, sn: '' })) }),
-    getDevicesFaultByPage: async () => ({ data: [{ nid: 'broken' }] }),
+    getDevicesFaultByPage: async () => ({ data: [{ nid: 'broken' }], totalPages: 1 }),
   },
 }))
 vi.mock('@/features/repair/order', () => ({ orderRepair: vi.fn() }))

@@ -1,4 +1,5 @@
 import { api } from '@/api/client'
+import { allRows } from '@/api/pages'
 import { orderRepair } from '@/features/repair/order'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
@@ -16,8 +17,8 @@ async function needy({ filter, warns, warningTab, diagnoses }: Plant) {
   const { data = [] } = await api.getRepairDeviceInfo({ projectCode: projectCode(), ...filter })
   if (warningTab || (warns && diagnoses()) || !data.length) return data
   const projectId = session.project.value?.id ?? ''
-  const faults = await api.getDevicesFaultByPage({ projectId, status: 1, pageIndex: 1, pageSize: 1000, ...filter })
-  const broken = new Set(faults.data?.map(({ nid }) => nid))
+  const faults = await allRows(api.getDevicesFaultByPage, { projectId, status: 1, ...filter })
+  const broken = new Set(faults.map(({ nid }) => nid))
   return data.filter(({ nid }) => broken.has(nid))
 }
 

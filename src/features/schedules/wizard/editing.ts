@@ -255,7 +255,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     async changeType(masterType: string) {
       if (masterType === draft.value.masterType) return
       if ((units.chosen.value.length || draft.value.commands.length) && !(await sureToEmpty())) return
-      draft.value = { ...draft.value, masterType, matching: undefined, commands: [] }
+      draft.value = { ...draft.value, masterType, matching: {}, commands: [] }
       units.trees.forEach((tree) => tree.choose([]))
     },
     async save() {

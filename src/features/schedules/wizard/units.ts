@@ -54,6 +54,8 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     state,
     on,
     load,
+    /** it has no units, of whatever type */
+    bare: computed(() => state.value === 'ready' && unitsIn(loaded.value).next().done === true),
     chosen: computed(() => units.value.filter(({ nid }) => ticks.ticked.value.has(nid))),
     touched: () => !sameChoice(given, ticks.ticked.value),
     /** ticks exactly these */
@@ -74,6 +76,8 @@ export function useUnits(kind: ScheduleKind, only: () => string | undefined) {
     chosen,
     load: () => Promise.all(trees.map((tree) => tree.load())),
     ready: computed(() => trees.every(({ state }) => state.value === 'ready')),
+    /** the project has no devices for which a schedule could be made */
+    bare: computed(() => trees.every(({ bare }) => bare.value)),
     of: (type: string) => chosen.value.filter((unit) => unit.type === type),
   }
 }

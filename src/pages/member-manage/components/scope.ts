@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import type { GroupNode } from '@/api/calls/devices'
 import { api, CallError, quietly } from '@/api/client'
 import { merged, mergedChoice } from '@/api/merge'
+import { allRows } from '@/api/pages'
 import { useSaving } from '@/api/saving'
 import { groupsWithDevices } from '@/features/groups/shapes'
 import { useTickTree } from '@/features/groups/tickTree'
@@ -53,8 +54,8 @@ export function useScope(held?: Held) {
   })
 
   async function askReach({ id, roleId, userName }: Held): Promise<Reach | undefined> {
-    const { data } = await api.postMembersPage({ projectId, roleId, userName, pageIndex: 1, pageSize: 1000 })
-    const member = data?.find((one) => isSameId(one.id, id))
+    const members = await allRows(api.postMembersPage, { projectId, roleId, userName })
+    const member = members.find((one) => isSameId(one.id, id))
     return member && { nids: new Set(devicesIn(member.groupDtoList ?? [])), outdoor: member.containOutdoor === 1 }
   }
 

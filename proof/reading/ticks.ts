@@ -1,0 +1,105 @@
+import { top } from '@/shell/stack'
+import type { Building } from '../../cloud/model/machines'
+import type { Command, Judge } from '../moments'
+import { one } from '../phone/phone'
+import type { Piece } from '../phone/screen'
+import { chosen } from './seen'
+
+/** The units that somebody has chosen, as far as one knows who has only seen their taps. */
+export interface Chosen {
+  count: number
+  /** ticked by a tap of their own */
+  surely: readonly string[]
+  /** why a command to these units is not what was chosen */
+  wrong(nids: readonly string[]): string | undefined
+}
+
+export const just = (nid: string): Chosen => ({
+  count: 1,
+  surely: [nid],
+  wrong: (nids) => (nids.length === 1 && nids[0] === nid ? undefined : 'another unit'),
+})
+
+/**
+ * Remembers what somebody has ticked on each page, by their taps alone: a search, a filter, or whatever else happens to
+ * the list must leave it as it is.
+ */
+export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
+  /** "maybe": "Select All" has met it where it could not be seen */
+  type Tick = 'on' | 'maybe'
+  const pages = new Map<number, Map<string, Tick>>()
+  /** machines that may be left out although they are ticked: something has happened to them */
+  const loose = new Set<string>()
+  let filling = false
+
+  const here = () => {
+    const id = top()!.id
+    if (!pages.has(id)) pages.set(id, new Map())
+    return pages.get(id)!
+  }
+  /** takes over what the cards in sight show, after a tap that was meant for them */
+  function see(nids?: readonly string[]) {
+    const { drawn, ticked } = chosen()
+    for (const nid of nids ?? drawn)
+      if (ticked.includes(nid)) here().set(nid, 'on')
+      else if (drawn.includes(nid)) here().delete(nid)
+  }
+  /** once all are looked up, the cards in sight show it */
+  function settle() {
+    if (!filling || one('.select-all')?.querySelector('.spin')) return
+    filling = false
+    see()
+  }
+  /** "Select All" or "Deselect all" reaches what comes further down, too */
+  function reach(takes: boolean, listed: readonly string[]) {
+    for (const nid of listed) if (takes === here().has(nid)) here().set(nid, 'maybe')
+    filling = true
+  }
+
+  return {
+    below,
+    /** To be called before a tap on a page, and the function given back after it; without a piece a finger moves over the cards. */
+    watch(piece?: Piece): (again: boolean) => void {
+      const page = one('.select-all') && top()
+      const card = piece?.closest('[data-nid]')
+      const takes = one('.select-all')?.getAttribute('aria-checked') === 'true'
+      const listed = [...below()]
+      return (again) => {
+        if (!page || page !== top()) return
+        if (!piece || again || piece.closest('.select-all')) reach(takes, [...listed, ...below()])
+        if (card) see([card.dataset.nid!])
+        settle()
+      }
+    },
+    /** they have begun anew, or have taken some out of the list of all */
+    changed() {
+      for (const held of pages.values()) for (const nid of building.units.keys()) held.set(nid, 'maybe')
+      filling = true
+    },
+    /** what is chosen on the page in front, or was on the page before it, if the screen counts so many */
+    now(count: number, page = top()!.id): Chosen {
+      if (page === top()!.id) settle()
+      const held = new Map(pages.get(page))
+      const { drawn, ticked } = page === top()!.id ? chosen() : { drawn: [] as string[], ticked: [] as string[] }
+      const surely = [...held].flatMap(([nid, tick]) => (tick === 'on' ? nid : []))
+      return {
+        count,
+        surely,
+        wrong(nids) {
+          if (nids.length !== count || new Set(nids).size !== count) return `${count} were counted`
+          const more = nids.filter((nid) => !held.has(nid) || (drawn.includes(nid) && !ticked.includes(nid)))
+          if (more.length) return `nobody has ticked ${more.join(' ')}`
+          const less = surely.filter((nid) => !nids.includes(nid) && !loose.has(nid))
+          return less.length ? `ticked were also ${less.join(' ')}` : undefined
+        },
+      }
+    },
+    judge: {
+      meddled: (_, nid) => void loose.add(nid),
+      // heat pumps begin anew once the answer to a command is there
+      taken({ nids }: Command) {
+        if (building.main === 'commercialHeatPump') nids.forEach((nid) => loose.add(nid))
+      },
+    } satisfies Judge,
+  }
+}
