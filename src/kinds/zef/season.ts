@@ -1,8 +1,8 @@
 import { shallowRef } from 'vue'
 import type { LockStatistic } from '@/api/calls/home'
 import { api } from '@/api/client'
+import { allRows } from '@/api/pages'
 import { commandUnits } from '@/features/control/send'
-import { allRows } from '@/features/lists/pagedList'
 import type { TextKey } from '@/locale'
 
 /**
