@@ -9,8 +9,11 @@ export const notices = reactive({
 let nextId = 1
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** One sentence for two seconds; a new one takes the place of the old. */
-export function toast(text: string, duration = 2000) {
+/** ms that a text takes to be read: a Chinese character says as much as three letters */
+const readIn = (text: string) => (text.length + 2 * (text.match(/[\u3040-\uffff]/g)?.length ?? 0)) * 65
+
+/** One sentence for two seconds, or for as long as it takes to read; a new one takes the place of the old. */
+export function toast(text: string, duration = Math.max(2000, readIn(text))) {
   // the same sentence again stays where it is instead of coming in anew
   if (notices.toast?.text !== text) notices.toast = { id: nextId++, text }
   clearTimeout(timer)
