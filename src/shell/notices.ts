@@ -4,7 +4,11 @@ import { reactive } from 'vue'
 export const notices = reactive({
   toast: undefined as undefined | { id: number; text: string },
   loading: [] as { id: number; text: string; mask: boolean }[],
+  heard: '',
 })
+
+/** Tells whoever listens what others see beside the button that they have tapped. */
+export const announce = (text: string) => void (notices.heard = text)
 
 let nextId = 1
 let timer: ReturnType<typeof setTimeout> | undefined
