@@ -19,7 +19,7 @@ test('one heat pump is set to cool, and its card shows it once it has obeyed', a
     .getByRole('slider', { name: 'Water supply set temperature' })
     .getAttribute('aria-valuenow')
   await app.front.locator('[data-command=modeSetting]').getByRole('radio', { name: 'Cool' }).tap()
-  await app.field('Increase').tap()
+  await app.button('Increase').tap()
   const set = await app.front
     .getByRole('slider', { name: 'Water supply set temperature' })
     .getAttribute('aria-valuenow')
