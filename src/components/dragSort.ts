@@ -1,6 +1,9 @@
 import Sortable from 'sortablejs'
 import { onScopeDispose, watch, type Ref } from 'vue'
 
+/** ms that a finger rests on a grip before it moves the row: else it only scrolls */
+const HOLD = 250
+
 /** Lets rows be dragged by their `.grip`. `moved` gets places among the drawn rows and has to move the record. */
 export function useDragSort(list: Readonly<Ref<HTMLElement | null>>, moved: (from: number, to: number) => void) {
   let sortable: Sortable | undefined
@@ -13,9 +16,20 @@ export function useDragSort(list: Readonly<Ref<HTMLElement | null>>, moved: (fro
     (element) => {
       stop()
       if (!element) return
+      let held = false
+      // else the page would be pulled down, too
+      element.addEventListener('touchmove', (event) => held && event.cancelable && event.preventDefault(), {
+        passive: false,
+      })
       sortable = new Sortable(element, {
         handle: '.grip',
         animation: 150,
+        forceFallback: true, // a phone's own dragging would begin, too, and end this one
+        delay: HOLD,
+        delayOnTouchOnly: true,
+        touchStartThreshold: 5,
+        onChoose: () => void (held = true),
+        onUnchoose: () => void (held = false),
         onEnd({ item, from, oldIndex = 0, newIndex = 0 }) {
           if (oldIndex === newIndex) return
           // puts the element back where Vue expects it: Vue moves it once the records have their new order

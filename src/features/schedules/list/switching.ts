@@ -50,8 +50,10 @@ const readIn =
     const now = data && knownRecord(kind, data)
     return now && { ...now, commands: commands && now.commands }
   }
-const commandsIn = ({ commands = [] }: Known) =>
-  commands.map(({ text, on }) => text + (on ? '' : bracketed(t('page.heatpump.schedule.off'))))
+const commandsIn = ({ commands, count }: Known) =>
+  commands?.map(({ text, on }) => text + (on ? '' : bracketed(t('page.heatpump.schedule.off')))) ?? [
+    t('schedule.commands', { n: count }),
+  ]
 
 /** Switches a schedule, or one of its commands, if it still does what the screen says. */
 const useTurning = (kind: SwitchedKind) =>
