@@ -14,9 +14,18 @@ import { FORMS } from './forms'
 import { newSite, PEOPLE } from './people'
 import { end } from './tour'
 
+/** schedules that are written in other ways than the first one of a project */
+const TERMS = {
+  'a schedule over every New Year': { alwaysEnable: true, startDate: '2025-12-20', endDate: '2026-01-10' },
+  'a schedule for chosen days': { repeatMode: 0, scheduleRule: '0 0 0 ? * 2,4', ignoreHoliday: true },
+  'a schedule for public holidays': { repeatMode: 4, scheduleRule: '' },
+}
 const forms = Object.values(FORMS)
   .flat()
-  .map((form) => [form.page, form] as const)
+  .flatMap((form) => {
+    const plans = /schedule/i.test(form.page) ? Object.entries(TERMS) : []
+    return [['what is usual', {}] as const, ...plans].map(([name, terms]) => [form.page, name, terms, form] as const)
+  })
 
 /** what leads from a form to a sheet or page of its own, which is confirmed there */
 const FIELDS = 'button.field, .command button.grow, .card > .rows > button.row'
@@ -33,8 +42,8 @@ const written = (value: unknown) =>
  * question; and if they save, all that is stored stays as it was, as far as the app and the cloud can tell.
  */
 test.each(forms)(
-  'whoever only looks at %s changes nothing',
-  async (page, { of: kind, site: id, query, opens = [] }) => {
+  'whoever only looks at %s with %s changes nothing',
+  async (page, _, terms, { of: kind, site: id, query, opens = [] }) => {
     const [, , who, usual, holds] = PEOPLE.find(([one]) => one === kind)!
     const site = newSite(id ?? usual, holds)
     const tell = async (name: EndpointName, ask: unknown) => (await asked(name, ask, who)).data
@@ -47,7 +56,8 @@ test.each(forms)(
     const building = buildingOf(site)
     for (const schedule of timetableOf(building).list) {
       schedule.on = false // else some are in conflict
-      if (kind !== 'heatPump') schedule.excludeDate = '2026-12-25,2027-02-01~2027-02-07'
+      if (kind !== 'heatPump') schedule.excludeDate = '2026-12-25,2027-01-01~2027-01-03'
+      Object.assign(schedule, terms)
     }
     const nid = [...building.units.keys()][0]
     const asks = { nid, deviceNid: nid, ...(await query?.(building, tell)) } as Record<string, string>
@@ -79,6 +89,8 @@ test.each(forms)(
         await tap(field)
         await pass(1500)
         if (overlay() || top() !== form) {
+          for (const day of near('.ends .option')) await tap(day)
+          await pass(300)
           const agrees = end()
           if (agrees) await tap(agrees)
           await pass(1000)
