@@ -1,3 +1,4 @@
+import { underway } from '../../cloud/building/commands'
 import { goBack, layers } from '@/shell/layers'
 import { t } from '@/locale'
 import { notices } from '@/shell/notices'
@@ -74,7 +75,11 @@ export function user(
     if (title === t('control.oneType')) ticks.changed()
   }
 
-  const standsBy = (nid: string) => !!pictureOf(building.units.get(nid)!).standsBy
+  /** still on standby, and not told otherwise a moment ago */
+  function standsBy(nid: string): boolean {
+    const unit = building.units.get(nid)!
+    return !!pictureOf(unit).standsBy && !underway(unit)
+  }
 
   /** if the first of two quick taps was refused at once, the second sends the command again */
   function secondTap(piece: Piece) {
