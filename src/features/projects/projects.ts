@@ -25,6 +25,8 @@ export const isMixed = ({ collectionTypeList = [] }: Partial<Project> = session.
 
 /** How many units of the current project are in each state, as its home has last seen them. */
 export const currentCounts = stored<StatusCount[]>('curProjectDeviceStatus')
+export const keepCounts = ({ deviceStatus = [] }: { deviceStatus?: readonly StatusCount[] }) =>
+  currentCounts.set([...deviceStatus])
 
 type Meter = NonNullable<Awaited<ReturnType<typeof api.postIsV4ProjectWithAmmeter>>['data']>
 const meters = shallowReactive(new Map<string, Meter>())

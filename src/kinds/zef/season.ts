@@ -3,6 +3,7 @@ import type { LockStatistic } from '@/api/calls/home'
 import { api } from '@/api/client'
 import { telling } from '@/store/units'
 import type { TextKey } from '@/locale'
+import type { Project } from '@/store/keys'
 
 /**
  * When a season ends, units that are locked in its mode can no longer follow the weather. The cloud then asks to undo
@@ -16,7 +17,7 @@ interface Season {
 }
 export const seasonEnding = shallowRef<Season>()
 
-export function remindOfSeason(projectId: string, statistic: LockStatistic) {
+export function remindOfSeason(statistic: LockStatistic, { id: projectId }: Project) {
   if (!statistic.executionMetadataNotifyToUnLockMode) seasonEnding.value = undefined
   else if (statistic.seasonType === 'heatingChangeToCooling')
     seasonEnding.value = { projectId, locked: '2', count: statistic.lockModeForHeating ?? 0 }

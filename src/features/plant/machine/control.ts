@@ -1,8 +1,8 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import type { ChillerDetail } from '@/api/calls/chiller'
 import { useChange } from '@/api/change'
 import { api } from '@/api/client'
-import { keepFresh } from '@/api/fresh'
+import { useLoad } from '@/api/load'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
@@ -21,26 +21,22 @@ export const canBeControlled = (machine?: Pick<ChillerDetail, 'deviceType' | 'ma
 export function useControlAccess() {
   const { project, manages } = session
   const projectCode = project.value?.code ?? ''
-  const status = ref<1 | 2 | 3>(1)
-
-  async function look() {
-    if (!manages.value) return
-    const { data } = await api.postChillerCheckControlAuth({ projectCode })
-    if (data) status.value = data
-  }
+  const { data: status, run: look } = useLoad(async () =>
+    manages.value ? api.postChillerCheckControlAuth({ projectCode }) : { data: undefined },
+  )
   let latest: Promise<void> | undefined
-  const check = keepFresh(() => (latest = look()))
+  const check = () => (latest = look())
   const { busy: applying, run } = useChange(api.postChillerSendControlAuth, { again: true })
   /** Says whether the application is with the cloud. */
   async function apply(): Promise<boolean> {
     if ((await run({ projectCode })).ending !== 'done') return false
     toast(t('page.device.detail.applyPermission'))
-    await check().catch(() => undefined) // it is asked again by itself
+    await check()
     return true
   }
   const access = computed(() =>
     manages.value
-      ? ({ 1: 'asks', 2: 'applied', 3: 'granted' } as const)[status.value]
+      ? ({ 1: 'asks', 2: 'applied', 3: 'granted' } as const)[status.value ?? 1]
       : session.can('controlChillers')
         ? 'granted'
         : 'none',
@@ -51,6 +47,6 @@ export function useControlAccess() {
     apply,
     applying,
     /** Ends with the latest look at it, so that nobody applies for what they have. */
-    known: () => latest?.catch(() => undefined),
+    known: () => latest,
   }
 }
