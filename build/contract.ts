@@ -45,7 +45,8 @@ export function contract(): Record<string, { asks?: Told; answers: Told }> {
     const told: Told = { is: 'record', fields: {}, open: !!checker.getIndexInfosOfType(type).length }
     known.set(type, told)
     for (const field of fields) {
-      const written = (field.valueDeclaration as ts.PropertySignature | undefined)?.type?.getText()
+      // a field that came through `Pick` or `Omit` has only the place where it was first written
+      const written = (field.declarations?.[0] as ts.PropertySignature | undefined)?.type?.getText()
       told.fields[field.name] = {
         told: written === 'Time' ? { is: 'time' } : describe(checker.getTypeOfSymbolAtLocation(field, at), at),
         optional: !!(field.flags & ts.SymbolFlags.Optional),

@@ -23,7 +23,8 @@ export const lateAnswers = (isQuestion) => ({
     /** a variable of the module, or a field of anything */
     const isOutside = (left) =>
       left.type === 'MemberExpression' ||
-      (left.type === 'Identifier' && sourceCode.ast.body.some((one) => one.declarations?.some(({ id }) => id.name === left.name)))
+      (left.type === 'Identifier' &&
+        sourceCode.ast.body.some((one) => one.declarations?.some(({ id }) => id.name === left.name)))
     const report = (node) =>
       functions.at(-1)?.asked &&
       !inFinally(node) &&
@@ -36,8 +37,14 @@ export const lateAnswers = (isQuestion) => ({
         const inside = functions.at(-1)
         if (inside && (inside.asks || asksIn(argument))) inside.asked = true
       },
-      'AssignmentExpression:exit': (node) => isOutside(node.left) && report(node),
-      "CallExpression[callee.property.name=/^(set|put|setProject|setUser|refreshUser)$/]:exit": report,
+      // what only fills a gap, or ends a waiting state, takes nothing back
+      'AssignmentExpression:exit': (node) =>
+        !/^(\?\?|\|\|)=$/.test(node.operator) &&
+        typeof node.right.value !== 'boolean' &&
+        isOutside(node.left) &&
+        report(node),
+      // with a key it is kept as the answer to just this question
+      'CallExpression[callee.property.name=/^(set|put)$/][arguments.length=1]:exit': report,
     }
   },
 })

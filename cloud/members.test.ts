@@ -3,8 +3,10 @@ import { constants, publicEncrypt } from 'node:crypto'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { publicKey } from '../build/local-key'
 import { asked, person } from './asked'
+import { buildingOf } from './building/units'
 import { startCloud } from './main'
 import { mailbox } from './people'
+import { sites } from './projects'
 import { PASSWORD, seed } from './seed'
 
 let cloud: Awaited<ReturnType<typeof startCloud>>
@@ -118,6 +120,17 @@ test('a gateway brings its devices to one project and takes them away again', as
   expect((await call(owner, `${projects}/addDevice`, { ...ask, projectId: '1002' })).success).toBe(false)
   await call(owner, `${projects}/deleteDevice`, ask)
   expect(await units()).toBe(0)
+})
+
+test.each([
+  ['otto', '1211', 'commercialHeatPump'],
+  ['frida', '1008', 'AC_FCU'],
+])('a gateway of %s brings what the project is about', async (who, projectId, family) => {
+  const found = () => [...buildingOf(sites.get(projectId)!).units.values()].map((unit) => unit.family.id)
+  const { length } = found()
+  await asked('addDeviceBySn', { projectId, deviceList: [{ deviceSn: 'VG26A10006' }] }, who)
+  expect(found().length).toBeGreaterThan(length)
+  expect([...new Set(found())]).toEqual([family])
 })
 
 const send = async (bytes: string) => {

@@ -2,7 +2,7 @@
 import type { FaultContact, Gateway } from '../src/api/calls/members'
 import { allRights } from '../src/config/rights'
 import { citiesOf, COUNTRIES } from './areas'
-import { families, type Building, type Site } from './model/machines'
+import { families, type Building, type FamilyId, type Site } from './model/machines'
 import { gatewayOf } from './building/indoor'
 import { buildingOf } from './building/units'
 import { Wear } from './model/wear'
@@ -44,11 +44,13 @@ function owned(call: Call, id: unknown): Site {
   return site
 }
 
+/** What these gateways connect. All other machines have a gateway of their own, which comes with them. */
+const CONNECTED: readonly FamilyId[] = ['indoor', 'AC_FCU', 'commercialHeatPump']
 /** Adds the devices of a gateway. They have no group, and are removed together with it. */
 function bind(gateway: Stocked, site: Site) {
   const building = buildingOf(site)
   const brought: Building = { ...building, units: new Map(), groups: new Map(), systems: [] }
-  families.get('indoor')!.fill(brought, gateway.indoorCount)
+  families.get(building.main)!.fill(brought, gateway.indoorCount)
   for (const [i, unit] of [...brought.units.values()].entries()) {
     const nid = `n${site.id}-${gateway.gatewaySn}${i + 1}`
     const wear = new Wear(nid, unit.family.faults, 'at times')
@@ -62,7 +64,7 @@ function bind(gateway: Stocked, site: Site) {
       systemId: gateway.sysId,
     })
   }
-  building.systems.push({ nid: gateway.sysId, name: `Gateway ${gateway.gatewaySn}` })
+  if (brought.systems.length) building.systems.push({ nid: gateway.sysId, name: `Gateway ${gateway.gatewaySn}` })
   gateway.site = site
 }
 function unbind(gateway: Stocked, site: Site) {
@@ -141,8 +143,10 @@ serve({
     if (!name || name.length > 100 || !country || !city || !(ask.projectScene in SCENES))
       return refuse(say(call, 'Something about this project is missing', '项目信息不完整'))
     if (ask.onlyCreateProject) {
-      if (!membershipOf(person)?.admin)
-        refuse(say(call, 'Only who runs the company may create projects', '仅企业管理员可创建项目'), 403)
+      const membership = membershipOf(person)
+      if (!membership?.admin)
+        return refuse(say(call, 'Only who runs the company may create projects', '仅企业管理员可创建项目'), 403)
+      membership.kinds = [...new Set([...membership.kinds, 'zef' as const])]
     } else {
       const company = String(ask.tenantName ?? '').trim()
       if (!company || !tenants.has(String(ask.parentTenantId)))
@@ -177,6 +181,8 @@ serve({
   },
   addDeviceBySn({ projectId, deviceList }, call) {
     const site = owned(call, projectId)
+    if (!CONNECTED.includes(buildingOf(site).main))
+      refuse(say(call, 'Service staff connect machines of this kind', '此类设备由服务人员接入'))
     const found = listIn(call, deviceList).map(({ deviceSn }) =>
       gateways.find((one) => one.gatewaySn === deviceSn && !siteWith(one)),
     )

@@ -108,7 +108,7 @@ test('a new colleague opens the app with a code, but neither with a wrong one no
   await app.back()
   await app.go('pages/user/setting/index')
   await app.button('退出登录').tap()
-  await app.dialog.getByRole('button', { name: '确定' }).tap()
+  await app.dialog.getByRole('button', { name: '退出登录' }).tap()
 
   await app.button('手机验证码登录').tap()
   await app.front.locator('input').first().fill(phone)

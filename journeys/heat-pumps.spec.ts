@@ -29,7 +29,7 @@ test('one heat pump is set to cool, and its card shows it once it has obeyed', a
   await app.dialog.getByRole('button', { name: 'Close' }).tap()
   await expect(app.button('Send')).toHaveAttribute('aria-busy', 'false')
   await app.back()
-  await expect(card.locator('.unit-set .fig')).toHaveText(`${set}℃`)
+  await expect(card.locator('.unit-set .fig')).toHaveText(`${Number(set).toFixed(1)}℃`)
 })
 
 test('the first heat pump chosen decides which others go with it, and exactly these are commanded', async ({ app }) => {

@@ -49,7 +49,7 @@ async function plan(seed: number): Promise<boolean> {
   const asked = await longRun(schedule, commands)
   const hours = longest(schedule, commands)
   // abroad the app does not know the holidays, and says so
-  if (!asked?.holidays && !!asked !== hours > 24)
+  if ((!asked || asked.on.includes(' ')) && !!asked !== hours > 24)
     throw new Error(
       `${JSON.stringify([schedule, commands])} leaves units on for ${hours} hours, and the app says ${JSON.stringify(asked)}\nSEED=${seed} does it again, for nights`,
     )

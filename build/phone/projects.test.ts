@@ -45,8 +45,6 @@ function valueOf(node: Element): Value {
 const plist = valueOf(parsed(`${IOS}/Info.plist`).querySelector('dict')!) as Record<string, Value>
 const project = read('ios/App/App.xcodeproj/project.pbxproj')
 const androidManifest = parsed(`${MAIN}/AndroidManifest.xml`)
-const named = (tag: string) =>
-  [...androidManifest.querySelectorAll(tag)].map((one) => one.getAttribute('android:name')!)
 
 it('both projects are the templates of Capacitor, with the name and version of the app and the listed differences', () => {
   expect(version).toBe(app.versionName)

@@ -33,7 +33,7 @@ const row =
       areaName: placeName(building.groups, unit.groupId) ?? say(call, 'Ungrouped', '未分组'),
       errorCode: fault.code,
       errorName: say(call, fault.name, fault.cn),
-      devType: unit.family.id,
+      devType: ['indoor', 'outdoor'].includes(unit.family.id) ? unit.family.id : undefined,
       maintenanceStatus: order ? 1 : 0,
       serviceOrderNo: order && stageOf(order) !== 'sent' ? order.number : undefined,
       serviceStatus: progress && say(call, ...progress),

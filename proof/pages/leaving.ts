@@ -25,7 +25,8 @@ const FILTERS = '.drops, .filters, .tools, .parts'
 /** Nobody is signed in there. */
 const SIGNING_UP = (Object.keys(pages) as Route[]).filter((one) => /register.(register|index)$/.test(one))
 
-const asks = () => !!overlay()?.querySelector('[data-dialog=confirm]')
+/** Homes ask other things. Only a question about losing something highlights the button that keeps it. */
+const asks = () => !!overlay()?.querySelector('[data-dialog=confirm]') && !near('.btn')[0]!.matches('.line')
 async function answer(leaves: boolean) {
   await tap(near('.btn').at(leaves ? -1 : 0)!)
   await pass(300)

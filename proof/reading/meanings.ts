@@ -68,6 +68,14 @@ export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>) 
   let sent = new Map<string, string>()
   let page: number | undefined
 
+  const names = new Map<string, string>()
+  /** the unit with this name, also with one that somebody has just changed */
+  function called(name: string) {
+    for (const one of building.units.values()) if (!names.has(one.name)) names.set(one.name, one.nid)
+    return building.units.get(names.get(name) ?? '')
+  }
+  called('')
+
   /** the unit that the page in front is about, by its title */
   const alone = () => {
     const title = one('h1')?.textContent
@@ -167,12 +175,11 @@ export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>) 
     question(): Meant | undefined {
       const many = ofChosen()
       if (many) return many
-      const unit = [...building.units.values()].find(({ name }) => name === near('h2')[0]?.textContent)
+      const unit = called(near('h2')[0]?.textContent ?? '')
       const [named = ''] = t('control.followers', { names: '\n' }).split('\n')
       const [text = '', others = ''] = (near('p')[0]?.textContent ?? '').split(`\n${named}`)
       if (building.main !== 'chiller' || !unit) return undefined
-      const names = others.split(', ')
-      const also = [...building.units.values()].filter(({ name }) => names.includes(name)).map(({ nid }) => nid)
+      const also = others.split(', ').flatMap((name) => called(name)?.nid ?? [])
       const told = { tip1: 'w_reset', tip2: 'i_start', tip3: 'i_stop', tip4: 'control_mode' } as const
       for (const [tip, name] of Object.entries(told))
         if (text === t(`page.water.device.control.${tip as keyof typeof told}`))

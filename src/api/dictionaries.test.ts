@@ -14,7 +14,7 @@ test('codes have names without any dictionary; those that do not come are asked 
   const asked = vi.fn(async (_: string) => new Response('<h1>Not found</h1>', { status: 404 }))
   vi.stubGlobal('fetch', asked)
   await loadDictionaries()
-  expect(dict('deviceStatus').text(3)).toBe('OFF')
+  expect(dict('deviceStatus').text(3)).toBe('Off')
   expect(dict('allEnumList').list('heatpump-masterType-')).toContainEqual({ label: 'Heat pump', value: 'heatingUnit' })
   const atOnce = asked.mock.calls.length
   await vi.advanceTimersByTimeAsync(3_600_000)

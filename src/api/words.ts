@@ -36,8 +36,8 @@ export const ownWords: Readonly<Record<string, Words>> = {
     0: 'page.task.detail.outline',
     1: 'dict.running',
     2: 'page.device.edit.fault',
-    3: 'page.task.detail.off',
-    6: 'page.task.detail.off',
+    3: 'dict.off',
+    6: 'dict.off',
   },
   // indoor units send numbers, what the home counts has names
   runMode: {

@@ -15,7 +15,7 @@ export interface Notice extends Told {
 export interface Question extends Told {
   cancelText: string
   confirmText: string
-  /** "confirm" throws away what somebody has filled in: the other button is the highlighted one */
+  /** "confirm" throws away what somebody has filled in or set up: the other button is the highlighted one */
   loses?: boolean
 }
 

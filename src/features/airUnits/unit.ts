@@ -42,6 +42,12 @@ export const isSwitchable = (unit: IndoorUnit) => !isOffline(unit) && unit.contr
 
 /** a unit that does not report its switch counts as on while it runs */
 export const isOn = (unit: IndoorUnit) => (text(unit.onOff) || unit.status) === '1'
+/** the lock that keeps a unit on or off */
+export function heldByLock(unit: IndoorUnit): TextKey | undefined {
+  const lock = isOn(unit) ? unit.lockOn : unit.lockOff
+  if (text(lock) !== '1') return undefined
+  return isOn(unit) ? 'page.device.detail.lockedOn' : 'page.device.detail.lockedOff'
+}
 export const isLocked = (unit: IndoorUnit) => text(unit.lock) === '1'
 export const isVip = (unit: IndoorUnit) => text(unit.vipIndoor) === '1'
 export const isSaving = (unit: IndoorUnit) =>

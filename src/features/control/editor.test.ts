@@ -146,6 +146,54 @@ test('a temperature that was set for another mode than the one that was sent doe
   expect(one.values.tempSetting).toBe('24')
 })
 
+test('a temperature that was set for one mode is not sent once others have chosen another', async () => {
+  const now = { runMode: '3', tempSetting: '24' }
+  const load = async () => offered.map((item) => ({ ...item, value: now[item.name as 'runMode'] ?? item.value }))
+  const one = useCommandEditor({ ...spec, load }, { scene: 'single', units: [{ nid: '1', controllable: true }] })
+  await one.load()
+  one.set('tempSetting', '20')
+  Object.assign(now, { runMode: '2', tempSetting: '25' })
+  await one.load(true)
+  expect([one.output('normal'), one.values.tempSetting, one.overtaken.value]).toEqual([[], '25', true])
+  one.set('tempSetting', '21')
+  one.set('runMode', '3')
+  now.runMode = '7'
+  await one.load(true)
+  expect(names(one.output('normal')), 'a mode of their own goes with it').toBe('runMode=3 tempSetting=21')
+})
+
+test('what a unit was told and has not done can be told again, also while it is off', async () => {
+  const off = offered.map((item) => (item.name === 'onOff' ? { ...item, value: '0' } : item))
+  const own = { ...spec, load: async () => off }
+  const one = useCommandEditor(own, { scene: 'single', units: [{ nid: '1', controllable: true }] })
+  await one.load()
+  one.repeat([
+    { name: 'tempSetting', value: '22' },
+    { name: 'lockLine', value: '1' },
+  ])
+  one.set('runMode', '2')
+  expect(names(one.output('normal'))).toBe('tempSetting=22')
+  one.set('onOff', '1')
+  one.set('onOff', '0')
+  expect(names(one.output('normal'))).toBe('tempSetting=22')
+})
+
+test('a lock that is turned on for one unit keeps it as it is, as far as there is such a lock', async () => {
+  const lockConfig = '[{"name":"isLock","lockSetMapping":{"1":"2","2":"3"}}]'
+  const locks = (runMode: string) => async () => [
+    { name: 'runMode', value: runMode, lockConfig },
+    { name: 'isLock', value: '0', propertyEnums: values('0', '1', '2') },
+  ]
+  for (const [runMode, lock] of [
+    ['3', '2'],
+    ['7', '1'],
+  ] as const) {
+    const one = useCommandEditor({ ...spec, load: locks(runMode) }, { scene: 'single', units: [{ nid: '1' }] })
+    await one.load()
+    expect(one.usualOf('isLock')).toBe(lock)
+  }
+})
+
 test('of two answers about a unit the one that was asked for last counts', async () => {
   const answers: ((items: ActionItem[]) => void)[] = []
   const load = () => new Promise<ActionItem[]>((resolve) => answers.push(resolve))

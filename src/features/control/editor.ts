@@ -59,6 +59,12 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
       if (sectionOf(name) === 'normal') wished.wish(name, ...(isSet(given[name]) ? [given[name]] : []))
   }
 
+  /** sets what the unit was told and has not done, also what cannot be set by hand while it is off */
+  function repeat(list: readonly ControlItem[]) {
+    for (const { name } of list) wished.repeated.add(name)
+    for (const { name, value } of list) if (name in items.value) set(name, String(value))
+  }
+
   const hidden = computed(
     () => new Set(spec.hidden?.(values.value, scene, (name) => offer.allowed(name, values.value))),
   )
@@ -113,8 +119,11 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     capable: (name: string) => (one ? undefined : spec.capable?.(name, units())),
     note: (name: string) => spec.note?.(name, units(), values.value),
     sections,
+    /** the boxes in a section whose values were set and not sent */
+    left: (section: Section) => boxes.filter((box) => box.section === section && sent.left.value.includes(box.name)),
     changed: sent.changed,
     unsent: sent.unsent,
+    overtaken: wished.overtaken,
     touched,
     isBound,
     isOff: wished.isOff,
@@ -124,6 +133,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     setOn: (name: string, on: boolean) => set(name, on ? usualOf(name) : UNSET),
     usualOf,
     fill,
+    repeat,
     output,
     sending: sent.sending,
     disabled,

@@ -151,25 +151,37 @@ export function useOffer<U extends { nid?: string }>(spec: CommandSpec<U>, { sce
     )
   }
 
-  /** the value that a lock of the unit forces on a command */
-  function forced(name: string): string | undefined {
-    const text = one ? loaded.value[name]?.lockConfig : undefined
-    if (!text) return undefined
+  /** the locks of a single unit that force a value on a command, and which */
+  function locksOn(name: string): readonly { name: string; lockSetMapping: Record<string, string> }[] {
     try {
-      const locks = JSON.parse(text) as { name: string; lockSetMapping: Record<string, string> }[]
-      return locks
-        .map((lock) => lock.lockSetMapping[loaded.value[lock.name]?.origin || NO_LOCK])
-        .findLast((value) => value !== undefined)
+      return JSON.parse((one && loaded.value[name]?.lockConfig) || '[]') as []
     } catch {
-      return undefined
+      return []
     }
   }
+  /** the value that a lock of the unit forces on a command */
+  const forced = (name: string) =>
+    locksOn(name)
+      .map((lock) => lock.lockSetMapping[loaded.value[lock.name]?.origin || NO_LOCK])
+      .findLast((value) => value !== undefined)
+  /** the way to lock a single unit that leaves it as it is: in its own mode, for example */
+  const keeping = (lock: string) =>
+    Object.keys(loaded.value)
+      .flatMap((name) =>
+        locksOn(name).flatMap((one) =>
+          one.name === lock
+            ? Object.keys(one.lockSetMapping).filter((way) => one.lockSetMapping[way] === has(name))
+            : [],
+        ),
+      )
+      .find((way) => optionsOf(lock).some(({ value }) => value === way))
 
   /** what a command begins with once it is added: its usual value, else its first option or the middle of its range */
   function usualOf(name: string, beside: Values): string {
-    const { min, max } = rangeOf(name, beside)
-    const usual = spec.commands[name]?.usual ?? ''
+    const { usual = '', look } = spec.commands[name] ?? {}
     const options = optionsOf(name)
+    if (look === 'lock' && !options.length) return '1'
+    const { min, max } = rangeOf(name, beside)
     // a lock that is added to the command begins as locked, not as unlocked
     const first = spec.commands[name]?.scale
       ? options[(options.length - 1) >> 1]
@@ -177,7 +189,7 @@ export function useOffer<U extends { nid?: string }>(spec: CommandSpec<U>, { sce
     const isOffered = options.length
       ? options.some(({ value }) => value === usual)
       : usual && +usual >= min && +usual <= max
-    return isOffered ? usual : (first?.value ?? String(Math.round((min + max) / 2)))
+    return isOffered ? usual : (keeping(name) ?? first?.value ?? String(Math.round((min + max) / 2)))
   }
 
   /** a measured value to stand beside a figure */

@@ -89,15 +89,18 @@ export const commandUnit = (
 /** ms after which a command is sent without having looked */
 const LOOK_LIMIT = 5000
 /**
- * Looks at the units once more before they are commanded, and gives the commands to send; nothing if somebody has
- * switched them off meanwhile, or changed them otherwise so that these would do nothing. The user is told.
+ * Looks at the units once more before they are commanded, and gives the commands as they were on the screen at the tap.
+ * Nothing if these do not apply any more, since somebody has switched the units off meanwhile, chosen another mode or
+ * the like. The user is told.
  */
 export async function commandsNow(editor: CommandEditor, section: Section, reload?: () => Promise<void>) {
   const wanted = editor.output(section)
   if (reload) await quietly(reload, LOOK_LIMIT)
   await quietly(() => editor.load(true), LOOK_LIMIT)
   const now = editor.output(section)
-  if (wanted.every(({ name }) => now.some((one) => one.name === name))) return now
+  const stands = ({ name, value }: ControlItem) =>
+    now.some((one) => one.name === name) || editor.has(name) === String(value)
+  if (wanted.every(stands)) return wanted
   return void toast(t('control.changedMeanwhile'))
 }
 
@@ -142,6 +145,25 @@ export function namesOf(units: readonly { nid: string; name?: string }[], first 
   const names = some.join(t('page.device.detail.separator'))
   if (units.length <= first) return names
   return `${names}… ${t('page.heatpump.device.showControlDetailTotal', { n: units.length })}`
+}
+
+/** How many units a command will switch on or off, in words, and which of them a lock keeps as they are. */
+export function switched<U extends { nid: string; name?: string }>(
+  units: readonly U[],
+  on: boolean,
+  { isOn, held }: Power<U>,
+): string[] {
+  const others = units.filter((unit) => isOn(unit) !== on)
+  const locked = others.filter((unit) => held?.(unit))
+  const n = others.length - locked.length
+  return [
+    ...(n || !locked.length
+      ? [t(on ? 'page.device.edit.takeCareTipOff' : 'page.device.edit.takeCareTipOn', { n })]
+      : []),
+    ...(locked.length
+      ? [t(on ? 'control.staysOff' : 'control.staysOn', { n: locked.length, names: namesOf(locked) })]
+      : []),
+  ]
 }
 
 /** What a command to these units does besides, in words: to machines that follow them, and to those that wait. */

@@ -67,10 +67,14 @@ export function useSent<U>(
     toldMany.clear()
   }
 
+  /** the commands that were set and not sent */
+  const left = computed(() => {
+    const isNew = (name: string) => shown.value[name]?.by === name && (one || last.get(name) !== values.value[name])
+    return [...wishes.keys()].filter(isNew)
+  })
   /** the sections in which something was set and not sent */
   const changed = computed(() => {
-    const isNew = (name: string) => shown.value[name]?.by === name && (one || last.get(name) !== values.value[name])
-    const found = new Set([...wishes.keys()].filter(isNew).map(sectionOf))
+    const found = new Set(left.value.map(sectionOf))
     return { normal: found.has('normal'), lock: found.has('lock'), eco: found.has('eco') }
   })
 
@@ -78,15 +82,13 @@ export function useSent<U>(
     sending,
     look,
     forget,
+    left,
     changed,
     /**
      * Whether leaving the page loses something that was set. With `underWay`, values that are being sent right now do
      * not count.
      */
-    unsent: (underWay = false) =>
-      Object.values(changed.value).some(Boolean) &&
-      (!underWay ||
-        [...wishes.keys()].some((name) => shown.value[name]?.by === name && last.get(name) !== values.value[name])),
+    unsent: (underWay = false) => left.value.some((name) => !underWay || last.get(name) !== values.value[name]),
     /** the units were not told anything else than this from here */
     agrees: (name: string, value: string) => (one ? (last.get(name) ?? value) === value : !toldMany.has(name)),
   }

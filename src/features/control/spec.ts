@@ -1,4 +1,4 @@
-import type { ActionItem } from '@/api/calls/control'
+import type { ActionItem, ControlItem } from '@/api/calls/control'
 import type { Right } from '@/config/rights'
 import type { TextKey } from '@/locale'
 
@@ -142,6 +142,8 @@ export interface CommandSpec<U> {
   lacks?(name: string, value: string, units: readonly U[]): boolean
   /** a remark under a command for these units */
   note?(name: string, units: readonly U[], values: Values): string | undefined
+  /** what a command changes besides, in words: somebody has to agree before many units are told */
+  effects?(controls: readonly ControlItem[], units: readonly U[]): readonly string[]
   /** for commands that only some of many units can carry out */
   capable?(name: string, units: readonly U[]): Capable | undefined
   /** the range that a lock of the unit leaves */

@@ -23,8 +23,14 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
   const boxes = Object.entries(spec.commands).map(([name, row]) => ({ name, ...row }))
   /** The values that the user has set, the newest last. A temperature keeps one for each mode that it was set for. */
   const wishes = shallowReactive(new Map<string, readonly string[]>())
+  /** the mode under which such a temperature was set: under another one that others choose it does not count */
+  const under = shallowReactive(new Map<string, string | undefined>())
+
+  /** what the unit was told while it was off, and has not done: that can be told again */
+  const repeated = shallowReactive(new Set<string>())
 
   function wish(name: string, ...values: readonly string[]) {
+    under.delete(name)
     wishes.delete(name) // moves it to the end, where the newest choice stands
     if (values.length) wishes.set(name, values)
   }
@@ -86,13 +92,17 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
   })
   const values = computed(() => valuesOf(shown.value))
 
+  /** somebody else has chosen another mode since this figure was set */
+  const isOvertaken = (name: string, master: string) =>
+    wishes.has(name) && under.has(name) && !chosen.value[master]?.by && under.get(name) !== has(master)
+
   /**
    * The value of a figure whose range depends on the mode in `master`: the last one set that this mode allows, else the
    * present one if it is allowed, else the lowest.
    */
   function fitted(name: string, master: string): Shown {
     const limits = offer.rangeOf(name, raw.value)
-    const value = wishes.get(name)?.findLast((each) => takes(limits, each))
+    const value = isOvertaken(name, master) ? undefined : wishes.get(name)?.findLast((each) => takes(limits, each))
     if (value !== undefined) return { value, by: name }
     const now = has(name)
     const stays = !chosen.value[master]?.by || takes(limits, now) || !(isSet(now) || wishes.has(name))
@@ -102,6 +112,7 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
   function held(name: string): boolean {
     if (toValue(fixed).includes(name)) return true
     if (one && offer.unit()?.controllable === false) return true
+    if (repeated.has(name) && !wishes.has(spec.power)) return false
     return name !== spec.power && isOff.value && spec.commands[name]?.section === 'normal'
   }
   /**
@@ -119,18 +130,29 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
    */
   function set(name: string, value: string, isBack: () => boolean) {
     for (const other of Object.keys(spec.along?.(name, value, items.value) ?? {})) wishes.delete(other)
-    const limits = masterOf(items.value[name]) && offer.rangeOf(name, values.value)
+    const master = masterOf(items.value[name])
+    const limits = master && offer.rangeOf(name, values.value)
     const forOthers = limits ? (wishes.get(name) ?? []).filter((each) => !takes(limits, each)) : []
     if (value === UNSET) wish(name)
     else wish(name, ...forOthers, ...(isBack() ? [] : [value]))
-    if (!spec.pairs) return
-    for (const [other, item] of Object.entries(items.value))
-      if (masterOf(item) === name && !isSet(values.value[other]) && !barred.value.has(other))
+    if (master) under.set(name, values.value[master])
+    for (const [other, item] of Object.entries(items.value)) {
+      if (masterOf(item) !== name) continue
+      if (spec.pairs && !isSet(values.value[other]) && !barred.value.has(other))
         wish(other, String(offer.rangeOf(other, values.value).min))
+      if (under.has(other)) under.set(other, value)
+    }
   }
+
+  /** something that was set does not count any more, since others have chosen another mode */
+  const overtaken = computed(() =>
+    Object.entries(loaded.value).some(([name, item]) => isOvertaken(name, masterOf(item) ?? '')),
+  )
 
   return {
     wishes,
+    overtaken,
+    repeated,
     wish,
     giveUp,
     shown,

@@ -31,8 +31,11 @@ export interface EventKind {
   detail: Route
   history: Route
   repair(units: readonly FaultyUnit[]): void
-  /** the page and the repair form for a fault of another kind of equipment, where a list holds several kinds */
-  other?(fault: FaultyUnit): Pick<EventKind, 'detail' | 'repair'> | undefined
+  /**
+   * The page and the repair form for a fault of another kind of equipment, where a list holds several kinds. `chip` is
+   * the chosen one, which may say what all its faults are about.
+   */
+  other?(fault: FaultyUnit, chip?: string): Pick<EventKind, 'detail' | 'repair'> | undefined
   /** many faults can be reported in one order */
   batch?: boolean
   messages: MessageKind
@@ -90,7 +93,7 @@ export async function repairAll({ code, ask: { devType } }: FaultChip, kind: Pic
   try {
     const { data = [] } = await api.allFault({ projectId: projectId(), devType })
     // the cloud parts the units of air conditioning only
-    const faults = devType || !code ? data : data.filter((fault) => fault.devType === code)
+    const faults = devType || !code ? data : data.filter((fault) => kind.other?.(fault))
     const [first] = faults
     if (first) return (faults.every((fault) => kind.other?.(fault)) ? kind.other!(first)! : kind).repair(faults)
   } catch {

@@ -35,11 +35,8 @@ export const orderFacts = (fault: Pick<FaultDetail, 'orderSource' | 'serviceOrde
   { label: 'page.fault.detail.serviceProgress', value: fault.serviceStatus },
 ]
 
-/** machines without a control page to which a warning could lead */
-const ELSEWHERE = ['outdoor', 'commercialHeatPump']
-
-/** A fault or a warning of an air conditioner; `control` leads to the machine of a warning. */
-export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => void): Told {
+/** A fault or a warning of an air conditioner; `control` leads to the machine of a warning, if it can be controlled. */
+export function tellFault(fault: FaultDetail, control?: () => void): Told {
   const { deviceName, errorCode, errorName, maintenanceStatus } = fault
   const warns = fault.eventType === 'warning'
   const host: Fact[] = fault.isMasterOutdoor
@@ -70,7 +67,7 @@ export function tellFault(fault: FaultDetail, control: (unit: FaultDetail) => vo
             {
               label: 'page.fault.detail.deviceName',
               value: deviceName,
-              open: ELSEWHERE.includes(fault.devType ?? '') ? undefined : () => control(fault),
+              open: control,
             },
             { label: 'page.zef.warning.detail.startTime', value: zoned(fault.prjStartTime) || '—' },
           ],

@@ -3,6 +3,7 @@ import type { SystemMessage } from '@/api/calls/faults'
 import type { PagedCall } from '@/api/pages'
 import type { Route } from '@/config/pages'
 import type { TextKey } from '@/locale'
+import { zoned } from '@/utils/time'
 
 /** The messages for a kind of equipment. `chips` are filters by the system that a message is about. */
 export interface MessageKind {
@@ -34,7 +35,7 @@ export const titleOf = ({ type }: SystemMessage) => TITLES[type] ?? 'page.messag
 
 /** Reports are about a month that they name, so when they were sent does not matter. */
 export const timeOf = ({ type, createTime }: Partial<SystemMessage>) =>
-  type === 'notify_semiAnnualReport' || type === 'notify_monthReport' ? undefined : createTime || '--'
+  type === 'notify_semiAnnualReport' || type === 'notify_monthReport' ? undefined : zoned(createTime) || '--'
 
 const PHONE = /(\d+-\d+-\d+)/
 const DAY = /^\d{4}-\d\d-\d\d$/

@@ -52,6 +52,8 @@ export interface TickTree<G, L = never> {
   readonly chosen: Readonly<Ref<readonly TreeNode<G, L>[]>>
   /** there is something to tick, and all of it is ticked */
   readonly all: Readonly<Ref<boolean>>
+  /** there is no device in it, whatever groups there are */
+  readonly bare: Readonly<Ref<boolean>>
   /** devices are ticked, not groups */
   readonly hasLeaves: boolean
   toggle(place: Id | TreeNode<G, L>): void
@@ -191,6 +193,7 @@ export function useTickTree<G, L = never>(
     ticked,
     chosen,
     all,
+    bare: computed(() => nodes.value.every(({ leaf }) => leaf === undefined)),
     hasLeaves: !!shape.leaf,
     mark,
     path,

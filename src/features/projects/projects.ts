@@ -2,10 +2,12 @@ import { computed, shallowReactive } from 'vue'
 import type { ProjectRow, StatusCount } from '@/api/calls/home'
 import { needed, useChange } from '@/api/change'
 import { api } from '@/api/client'
+import { newest } from '@/api/newest'
 import { firstRows } from '@/api/pages'
 import { suitsEnergyHome } from '@/features/account/energyHome'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
+import { appEvent } from '@/shell/events'
 import { stored } from '@/shell/storage'
 import { modelKey, type Project } from '@/store/keys'
 import { session } from '@/store/session'
@@ -52,6 +54,15 @@ export async function resolveProject({ mode, filter }: ProjectKind): Promise<Pro
   return firstProject(filter)
 }
 
+/** Somebody has made a project. It is for indoor units, whatever kind of equipment they were looking at. */
+export const projectMade = appEvent()
+/** Whoever stands in no project finds the new one as their last. */
+export async function tellMade(projectId: string) {
+  projectMade.emit()
+  if (!session.project.value)
+    await useChange(api.saveLastProject, { again: true }).run({ projectId, mode: '129', ...who() })
+}
+
 /** Makes a project the current one. Whoever prefers the energy home keeps it only where it fits. */
 export async function enter(project: Project): Promise<void> {
   if (modelKey.get() === 'nhmodel' && !(await canHaveEnergyHome(project))) session.setModel('ywmodel')
@@ -60,17 +71,20 @@ export async function enter(project: Project): Promise<void> {
 
 /** the project chosen elsewhere of which the user has heard */
 let heardOf: string | undefined
+const looks = newest()
 /** another one is being chosen here */
 let choosing = false
 /** Says once that another project was chosen elsewhere: this phone stays where it is. */
 export async function tellOther(mode: string): Promise<void> {
   const here = session.project.value
   if (!here) return
+  const counts = looks.begin()
   const { data: last } = await api.getLastProject({ mode, ...who() }, { quiet: true })
   const other = last?.projectId && !isSameId(last.projectId, here.id) ? last.projectId : undefined
+  if (!counts()) return
   if (!other || isSameId(other, heardOf)) return void (heardOf = other)
   const { data } = await api.queryProjectById({ projectId: other }, { quiet: true })
-  if (!data?.name || session.project.value?.id !== here.id || choosing) return
+  if (!data?.name || !counts() || choosing) return
   heardOf = other
   toast(t('home.otherProject', { name: data.name, here: here.name }), 4000)
 }

@@ -6,8 +6,9 @@ import { differs, draftOf, formOf, newDraft } from './wizard/draft'
 import { termParts } from './wizard/merging'
 import { withDay, rangeMarks } from './rule/except'
 import type { ScheduleKind } from './kind'
-import { rowsOf, useSchedules } from './list/list'
-import { monthsBetween, monthWeeks } from '@/utils/days'
+import { rowsOf, standingTabs, useSchedules } from './list/list'
+import { dateText } from '@/utils/dates'
+import { addDays, monthsBetween, monthWeeks } from '@/utils/days'
 import { comingPeriod } from './rule/terms'
 
 const record = (...commands: [id: string, runTime: string, type: string, nids: string[]][]) =>
@@ -134,6 +135,16 @@ it('knows that nothing runs on days that the cloud leaves out', async () => {
   expect(known.value).toBe(false)
   await flushPromises()
   expect([known.value, rows.value]).toEqual([true, []])
+})
+
+it('leads from an empty day to the last one of a schedule that has ended', async () => {
+  const [before, last, next] = [-4, -3, 5].map((many) => addDays(dateText('day'), many)) as [string, string, string]
+  const task = (scheduleId: string, day: string) => ({ scheduleId, dateRange: [day], taskInstruct: { deviceNids: [] } })
+  const days = [before, last].map((day) => ({ day, tasks: [task('over', day)] }))
+  const period = async () => ({ data: [...days, { day: next, tasks: [task('later', next)] }] })
+  const { nearest } = effectScope().run(() => useSchedules({ calls: { period } } as unknown as ScheduleKind, false))!
+  await flushPromises()
+  expect([...standingTabs.map(({ has }) => nearest(has)), nearest()]).toEqual([next, last, last, last])
 })
 
 it('asks about every field of a schedule that two people have changed at once', () => {

@@ -117,10 +117,10 @@ export async function land(wanted?: string): Promise<Route> {
   // the home of a kind that was chosen just now finds its own project
   if (project && kind && (!wanted || kindOfType(project.projectType) === kind)) await enter(project)
   else session.setProject(undefined)
+  whenQuiet(() => loadWords().catch(() => undefined)) // the app has own words
   if (!kind) return CHOOSER
   session.setKind(kind)
   if (!lost) whenQuiet(tellElsewhere)
-  whenQuiet(() => loadWords().catch(() => undefined)) // the app has own words
   return homeOf(kind)
 }
 

@@ -12,6 +12,9 @@ vi.mock('@/api/client', async (original) => ({
   api: { postBatchDeviceAction: async () => ({ data: list }) },
 }))
 
+/** what the cloud lists for the mode: some list none, others also those of water heaters */
+let modes = { propertyEnums: values('1', '2', '3', '4') as object[] | undefined }
+
 const unit = (part: Partial<HeatPumpUnit>) =>
   ({ onOff: '1', status: 1, masterType: 'heatingUnit', controllable: true, ...part }) as HeatPumpUnit
 const standby: Partial<HeatPumpUnit> = {
@@ -30,7 +33,7 @@ async function open(scene: Scene, units: readonly Partial<HeatPumpUnit>[], type:
     0,
     list.length,
     { name: 'onOff', value: power, propertyEnums: values('0', '1') },
-    { name: 'modeSetting', value: modeSetting, propertyEnums: values('2', '3') },
+    { name: 'modeSetting', value: modeSetting, ...modes },
     { name: 'tempSetting', value: tempSetting },
     { name: 'waterLevelSetting', value: '3', propertyEnums: values('1', '2', '3', '4') },
     { name: 'heatingTempLowerLimit', value: '25' },
@@ -60,6 +63,19 @@ it('a new command of a schedule is complete and can be set, for units of which o
   expect(sent()).toMatchObject({ onOff: '1', modeSetting: '2', tempSetting: '7' })
   editor.set('modeSetting', '3')
   expect(sent()).toMatchObject({ modeSetting: '3', tempSetting: '25' })
+})
+
+it.each<[string, typeof modes]>([
+  ['lists none', { propertyEnums: undefined }],
+  ['lists more', modes],
+])('heat pumps can be told to cool and to heat, also if the cloud %s', async (_, listed) => {
+  modes = listed
+  for (const scene of ['single', 'batch', 'schedule'] as const) {
+    const { editor, sent } = await open(scene, [{ modeSetting: '2' }])
+    expect(editor.optionsOf('modeSetting').map(({ value }) => value)).toEqual(['2', '3'])
+    editor.set('modeSetting', '3')
+    expect(sent()).toMatchObject({ modeSetting: '3', tempSetting: '25' })
+  }
 })
 
 it('units that only heat are not told to cool, and those that cannot follow are named', async () => {

@@ -64,13 +64,23 @@ function commonOf(type: MasterType, units: readonly HeatPumpUnit[]): Values {
   }
 }
 
-/** Turns the cloud's list into what the command editor reads: limits become a part of the temperature they limit. */
+/** Whether a unit has a mode: some only heat or only cool. */
+const can = ({ controlEnable }: HeatPumpUnit, mode: string) =>
+  !(mode === COOL && controlEnable === 5) && !(mode === HEAT && controlEnable === 3)
+
+/**
+ * Turns the cloud's list into what the command editor reads: limits become a part of the temperature they limit. Units
+ * that condition the air can be told to cool and to heat, whatever the cloud lists.
+ */
 function readItems(
-  list: readonly HeatPumpAction[],
+  listed: readonly HeatPumpAction[],
   type: MasterType,
-  isUnit: boolean,
+  unit: HeatPumpUnit | undefined,
   ranges: typeof RANGES,
 ): ActionItem[] {
+  const isKnown = type === 'heatingWaterUnit' || listed.some(({ name }) => name === 'modeSetting')
+  const list = isKnown ? listed : [...listed, { name: 'modeSetting' }]
+  const modes = [COOL, HEAT].filter((val) => !unit || can(unit, val)).map((val) => ({ val, desc: {} }))
   const limits = limitsIn(list, ranges)
   const mode = modeIn(list.find(({ name }) => name === 'modeSetting')?.value, type)
   const lowest = mode in RANGES ? limits(mode as keyof typeof RANGES).min : undefined
@@ -82,7 +92,8 @@ function readItems(
         desc: { ...desc, i18n: item.unit ? title : desc.i18n || title },
       }))
       const read = { ...item, propertyEnums }
-      if (item.name === 'modeSetting') return { ...read, value: mode }
+      if (item.name === 'modeSetting')
+        return { ...read, value: mode, ...(type !== 'heatingWaterUnit' && { propertyEnums: modes }) }
       if (item.name === 'recycleWaterTempSetting') return { ...read, limit: limits('circulating') }
       if (item.name !== 'tempSetting') return read
       const temperatures = ([COOL, HEAT, HOT_WATER] as const).map((masterValue) => ({
@@ -91,7 +102,7 @@ function readItems(
       }))
       return {
         ...read,
-        value: isUnit ? item.value : (lowest ?? item.value),
+        value: unit ? item.value : (lowest ?? item.value),
         relateCtrl: [{ fromCtrlName: 'modeSetting', value: temperatures }],
       }
     })
@@ -119,6 +130,7 @@ const air: Commands = {
     title: 'page.heatpump.command.modeSetting',
     tip: 'page.heatpump.control.modeSettingTip',
     look: 'options',
+    words: { [COOL]: 'page.task.detail.cool', [HEAT]: 'page.task.detail.heat' },
     usual: LISTED,
     sign: modeSign,
     chip: modeLook,
@@ -170,10 +182,6 @@ const water: Commands = {
 /** the commands of all types of heat pumps */
 export const rows: Commands = { ...air, ...water }
 
-/** Whether a unit has a mode: some only heat or only cool. */
-const can = ({ controlEnable }: HeatPumpUnit, mode: string) =>
-  !(mode === COOL && controlEnable === 5) && !(mode === HEAT && controlEnable === 3)
-
 /** `onOnePage`: for the page of a schedule that has its own calls. */
 const specOf = (
   type: MasterType,
@@ -192,7 +200,7 @@ const specOf = (
             ...((onOnePage || scene === 'batch') && { projectCode: session.project.value?.code }),
           },
     )
-    const items = readItems(data, type, !!unit, onOnePage ? ON_ONE_PAGE : RANGES)
+    const items = readItems(data, type, unit, onOnePage ? ON_ONE_PAGE : RANGES)
     // the cloud calls a unit on standby "off", the app shows it as on
     return unit && isStandby(unit)
       ? items.map((item) => (item.name === 'onOff' ? { ...item, value: '1' } : item))

@@ -5,6 +5,7 @@ import { dict } from '@/api/dictionaries'
 import { idsOf, type Picked } from '@/features/groups/filterDraft'
 import { inChinese, t } from '@/locale'
 import { session } from '@/store/session'
+import { states } from './states'
 import { heldBack, isSelectable, types } from './unit'
 import { isSameId } from '@/utils/same'
 
@@ -81,9 +82,10 @@ export const modes = (): { value: RunMode; name: string }[] => [
   { value: 'heatingWater', name: t('pages.heatPump-device.filter.realtimeStatus.制热水') },
 ]
 
-/** The name of a state. "3" is "off or standby" here, and only "off" in the cloud's dictionary. */
-export const stateText = (code: string) =>
-  code === '3' ? t('pages.heatPump-device.filter.index.关机待机') : dict('deviceStatus').text(code)
+export function stateText(code: string) {
+  const own = states.find((state) => state.code === code)
+  return own && 'text' in own ? t(own.text) : dict('deviceStatus').text(code)
+}
 
 /** How many cards stand beside each other: only Chinese has words that are short enough for two. */
 export const cardsInRow = () => (inChinese() ? 2 : 1)

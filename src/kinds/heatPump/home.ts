@@ -1,7 +1,6 @@
 import { h, type FunctionalComponent } from 'vue'
 import { api } from '@/api/client'
 import { isDomestic } from '@/config/build'
-import { unitStates } from '@/features/home/counts'
 import type { KindHome } from '@/features/home/home'
 import StatusCard from '@/features/home/StatusCard.vue'
 import { keepCounts } from '@/features/projects/projects'
@@ -17,6 +16,7 @@ import { DEVICE_TYPE, type Filter } from './devices'
 import { homeToHeatPumps } from './handover'
 import { askToCollect } from './consent'
 import { offerGuide } from './guide'
+import { states } from './states'
 
 const statistic = ({ id: projectId }: Project) =>
   api.postContractRealtimeContractStatistic({ deviceTypes: [DEVICE_TYPE], projectId, staticsType: 1, type: 1 })
@@ -36,10 +36,6 @@ async function tellFaults({ code: projectCode = '' }: Project) {
   })
   if (answer === 'confirm') open('pages/heatpump-fault/real-time-fault/index')
 }
-
-const states = unitStates.map((state) =>
-  state.code === '3' ? { ...state, text: 'pages.heatPump-device.filter.index.关机待机' as const } : state,
-)
 
 const cards: FunctionalComponent = () => [
   h(HomeEntries),

@@ -3,7 +3,7 @@ import { api } from '@/api/client'
 import { allRows } from '@/api/pages'
 import { t } from '@/locale'
 import { session } from '@/store/session'
-import { bracketed, listed } from '@/utils/words'
+import { listed } from '@/utils/words'
 import { isUnpartitioned } from './devices'
 import { allSchedules, commandsOf, isOver } from './schedule'
 
@@ -60,29 +60,23 @@ export async function meansForSchedules(
   const places = placesIn(tree ?? [])
   const place = places.find((one) => one.place.at(-1) === to)?.place ?? []
   const moving = places.flatMap(({ own }) => own).filter(moves)
-  const [keep, join, leave]: string[][] = [[], [], []]
+  const kept: string[] = []
+  const lines: string[] = []
   for (const schedule of schedules) {
     if (isOver(schedule)) continue
+    const { name } = schedule
     const queries = commandsOf(schedule).flatMap((one) => (one.isQuery && one.hpControlDeviceQry) || [])
-    const name = `“${schedule.name}”`
     if (queries.some((query) => placesOf(query).codes.some((code) => gone.has(code)))) {
-      keep.push(name)
+      kept.push(`“${name}”`)
       continue
     }
     const isReached = (one: Standing) => queries.some((query) => reaches(query, one))
-    const before = moving.filter(isReached)
-    const after = moving.filter((one) => isReached({ ...one, place }))
-    const many = (some: readonly Standing[], others: readonly Standing[]) => {
-      const n = some.filter((one) => !others.includes(one)).length
-      return n ? [name + bracketed(t('schedule.units', { n }))] : []
-    }
-    join.push(...many(after, before))
-    leave.push(...many(before, after))
+    const changed = moving.filter((one) => isReached(one) !== isReached({ ...one, place }))
+    const fewer = changed.filter(isReached).length
+    const more = changed.length - fewer
+    if (more) lines.push(t('schedule.moreUnits', { name, n: more }))
+    if (fewer) lines.push(t('schedule.fewerUnits', { name, n: fewer }))
   }
-  const lines = [
-    keep.length && t('schedule.standFor', { names: listed(keep) }),
-    join.length && t('schedule.joined', { names: listed(join) }),
-    leave.length && t('schedule.left', { names: listed(leave) }),
-  ]
-  return lines.filter(Boolean).join('\n') || undefined
+  if (kept.length) lines.push(t('schedule.standFor', { names: listed(kept) }))
+  return lines.join('\n') || undefined
 }

@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { ControlItem } from '@/api/calls/control'
 import { api } from '@/api/client'
 import { useLoad } from '@/api/load'
+import { failedCommand } from '@/features/control/again'
 import { isUnderWay, sendAndFollow } from '@/features/control/follow'
 import { askBeforeLeaving } from '@/features/control/leaving'
 import { unitSettled } from '@/store/units'
@@ -73,8 +74,23 @@ export function useChiller(nid: string) {
     else changed.value[name] = value
   }
   askBeforeLeaving(() => !isUnderWay(nid) && Object.keys(changed.value).length > 0)
-  // it may have got them though no answer said so
-  watch(actions, () => Object.entries(changed.value).forEach(([name, value]) => set(name, value)))
+  /** values that it was told before and has not taken: they only have to be sent */
+  let again = failedCommand.take() ?? []
+  watch(actions, () => {
+    for (const { name, value } of again) if (action(name) && !SPECIAL.includes(name)) set(name, Number(value))
+    again = []
+    // it may have got them though no answer said so
+    Object.entries(changed.value).forEach(([name, value]) => set(name, value))
+  })
+  /** The chiller has these values now. */
+  function taken(items: readonly ControlItem[]) {
+    const now = new Map(items.map(({ name, value }) => [name, value]))
+    if (data.value)
+      data.value = {
+        ...data.value,
+        actions: actions.value.map((one) => ({ ...one, value: now.get(one.name) ?? one.value })),
+      }
+  }
   const values = computed(() =>
     actions.value
       .filter(({ name }) => !SPECIAL.includes(name))
@@ -116,7 +132,7 @@ export function useChiller(nid: string) {
       tell(outcome) {
         if (outcome === 'done') {
           sentence = t('page.device.instructSuccess2')
-          for (const { name } of items) delete changed.value[name] // the chiller has them now
+          taken(items)
         } else if (outcome === 'lost') sentence = t('page.device.instructLost')
         else if (outcome === 'offline') sentence = t('page.device.instructOffline')
         else sentence = [t('page.task.detail.runFail'), reason].filter(Boolean).join(': ')

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { IndoorUnitDetail } from '@/api/calls/devices'
 import { useCommandEditor } from '@/features/control/editor'
 import type { Scene } from '@/features/control/spec'
+import { allTexts } from '@/locale'
 import { session } from '@/store/session'
 import { commands } from './commands'
 import { dialCommands } from './older'
@@ -60,6 +61,16 @@ test('many units that only blow are not told to save energy, also when that was 
   expect(editor.output('eco')).toHaveLength(1)
   editor.set('runMode', '1')
   expect([editor.sections.value.eco, editor.output('eco')]).toEqual([[], []])
+})
+
+test('a lock of the mode names the units that it turns to another one', async () => {
+  await allTexts()
+  const unit = (name: string, runMode: string, indoorType = '1') =>
+    ({ nid: name, name, indoorType, runMode: { value: runMode } }) as IndoorUnitDetail
+  const units = [unit('Hall', '2'), unit('Attic', '3'), unit('Drying room', '6'), unit('Air handler', '3', '26')]
+  const told = (value: string) => commands.effects!([{ name: 'lockMode', value }], units).join()
+  expect([told('0'), told('1')]).toEqual(['', expect.stringMatching(/^1 .*Attic$/)])
+  expect(told('2')).toMatch(/^2 .*Hall, Drying room$/)
 })
 
 test('on the dial, dry air and the automatic mode take the fan to automatic', async () => {

@@ -1,9 +1,14 @@
 import type { IndoorUnitDetail } from '@/api/calls/devices'
 import { api } from '@/api/client'
+import { dict } from '@/api/dictionaries'
+import { namesOf } from '@/features/control/send'
 import type { CommandSpec } from '@/features/control/spec'
 import { t } from '@/locale'
 import { session } from '@/store/session'
-import { rows } from './rows'
+import { modesLeft, rows } from './rows'
+
+/** the type of units without any lock */
+export const NO_LOCKS = '26'
 
 const savesPower = (unit: IndoorUnitDetail) => unit.isSupportEconomicRunning === 1
 const feelsPeople = (unit: IndoorUnitDetail) => unit.isSupportHumanSensor === '1'
@@ -52,6 +57,15 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
         units: units.filter(feelsPeople),
       }
     return undefined
+  },
+  effects(controls, units) {
+    const left = modesLeft(String(controls.find(({ name }) => name === 'lockMode')?.value))
+    const turned = units.filter(
+      ({ indoorType = '', runMode }) =>
+        !['13', NO_LOCKS].includes(indoorType) && runMode?.value && !left.includes(String(runMode.value)),
+    )
+    if (!left[0] || !turned.length) return []
+    return [t('control.turnsTo', { n: turned.length, mode: dict('runMode').text(left[0]), names: namesOf(turned) })]
   },
   reading(name, unit) {
     const dx = unit.indoorType === '26'

@@ -3,11 +3,12 @@ import type { Items, Values } from '@/features/control/spec'
 import { t, type TextKey } from '@/locale'
 import { join } from '@/utils/words'
 import { degrees } from '@/utils/figures'
-import { locksLikeModes } from './rows'
+import { modesLeft } from './rows'
 
 type Unit = Pick<IndoorUnitDetail, 'modelId' | 'indoorType' | 'vrfIndoorTypeName'>
 type Words = Readonly<Record<string, TextKey>>
 
+const MODES: Words = { 1: 'page.task.detail.wind', 2: 'page.task.detail.cool', 3: 'page.task.detail.heat' }
 const GRADES: Words = {
   1: 'page.device.detail.lowSpeed',
   4: 'page.device.detail.middleSpeed',
@@ -50,12 +51,8 @@ export function lockRefusal(unit: Unit, items: Items, values: Values, told: read
   if (tells('onOff') && lock('lockOff') === '1' && onOff === '1') return because(t('page.device.detail.lockedOff'))
   if (onOff === '0') return undefined
 
-  const [cooling, heating, blowing] = locksLikeModes(unit) ? ['2', '3', '1'] : ['1', '2', '3']
-  if (tells('runMode')) {
-    if (lock('lockMode') === cooling && !['1', '2', '6'].includes(runMode)) return locked('page.task.detail.cool')
-    if (lock('lockMode') === heating && runMode !== '3') return locked('page.task.detail.heat')
-    if (lock('lockMode') === blowing && runMode !== '1') return locked('page.task.detail.wind')
-  }
+  const left = modesLeft(lock('lockMode'), unit)
+  if (tells('runMode') && left.length && !left.includes(runMode)) return locked(MODES[left[0]!]!)
 
   const [lowest, highest] = [lock('lockCoolingTempLowerLimit'), lock('lockHeatingTempUpperLimit')]
   const figure = tells('runMode', 'tempSetting') ? Number(tempSetting) : NaN

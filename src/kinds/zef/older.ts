@@ -1,6 +1,6 @@
 import type { IndoorUnitDetail } from '@/api/calls/devices'
 import type { AirUnits } from '@/features/airUnits/airUnits'
-import { isOn, isSwitchable } from '@/features/airUnits/unit'
+import { heldByLock, isSwitchable } from '@/features/airUnits/unit'
 import { nothing } from '@/features/control/rows'
 import type { CommandSpec } from '@/features/control/spec'
 import { commands } from './commands'
@@ -20,10 +20,7 @@ export const olderUnits: AirUnits = {
   usage: { ...units.usage, order: 'DEVICE' },
   /** here faulty units cannot be chosen, unless they still run on standby (`backupLeftTime`) */
   selectable: (unit) => isSwitchable(unit) && (unit.status !== '2' || !!unit.backupLeftTime),
-  held(unit) {
-    if (isOn(unit) && String(unit.lockOn?.value) === '1') return 'page.device.detail.lockedOn'
-    return !isOn(unit) && String(unit.lockOff?.value) === '1' ? 'page.device.detail.lockedOff' : undefined
-  },
+  held: heldByLock,
   pageOf: (unit) => (unit.isSlaveSystemDxIndoor ? units.pageOf(unit) : 'pages/remote-control/control/index'),
 }
 

@@ -15,6 +15,12 @@ export const locksLikeModes = (unit?: Pick<IndoorUnitDetail, 'modelId'>) =>
 const modeSign = signOf('control-runMode')
 const airSign = (value: string) => (value === '7' ? modeSign(value) : signOf('control-hrv_runMode')(value))
 const lockedMode: Readonly<Record<string, string>> = { 1: '2', 2: '3', 3: '1' }
+/** The modes that a lock of the mode leaves to a unit, the one that it is for first. */
+export function modesLeft(lock: string, unit?: Pick<IndoorUnitDetail, 'modelId'>): readonly string[] {
+  const mode = locksLikeModes(unit) ? lock : lockedMode[lock]
+  // one that only cools may move and dry the air too
+  return mode === '2' ? ['2', '1', '6'] : mode ? [mode] : []
+}
 
 const modeLooks: Readonly<Record<string, Chip['look']>> = { 1: 'wind', 2: 'cool', 3: 'heat', 6: 'dry', 7: 'auto' }
 const airLooks: Readonly<Record<string, Chip['look']>> = { 1: 'cool', 2: 'heat', 3: 'dry', 7: 'auto' }
@@ -179,7 +185,7 @@ export const rows = {
     look: 'lock',
     usual: UNSET,
     columns: 2,
-    sign: (value, unit) => modeSign((locksLikeModes(unit) ? value : lockedMode[value]) ?? ''),
+    sign: (value, unit) => modeSign(modesLeft(value, unit)[0] ?? ''),
     log: (given) => (given.value === '0' ? locked(given) : given.word),
   },
   isLockCoolingTempLower: {

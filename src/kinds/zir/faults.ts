@@ -3,11 +3,14 @@ import type { EventKind } from '@/features/faults/events'
 import { orderHeatPumpRepair } from '../heatPump/repair'
 import { all, events as zef } from '../zef/faults'
 
+const HEAT_PUMPS = 'commercialHeatPump'
+
 /** The same as for indoor units, with the faults and messages of heat pumps among them. */
 export const events: EventKind = {
   ...zef,
-  other: ({ devType }) =>
-    devType === 'commercialHeatPump'
+  // only air conditioning is sure to be told by its type
+  other: ({ devType = '' }, chip) =>
+    chip === HEAT_PUMPS || !['indoor', 'outdoor'].includes(devType)
       ? { detail: 'pages/heatpump-fault/fault-detail/index', repair: orderHeatPumpRepair }
       : undefined,
   chips: [
@@ -15,9 +18,9 @@ export const events: EventKind = {
     { ...zef.chips[1]!, label: 'page.zir.fault.indoor' },
     { ...zef.chips[2]!, label: 'page.zir.fault.outdoor' },
     {
-      code: 'commercialHeatPump',
+      code: HEAT_PUMPS,
       label: 'page.zir.heatpump',
-      ask: { deviceType: 'commercialHeatPump' },
+      ask: { deviceType: HEAT_PUMPS },
       count: 'commercialHeatPumpCount',
     },
   ],
@@ -30,7 +33,7 @@ export const events: EventKind = {
       {
         code: 'heatpump',
         label: 'page.zir.heatpump',
-        sysType: 'commercialHeatPump',
+        sysType: HEAT_PUMPS,
         count: 'commercialHeatPumpCount',
       },
     ],

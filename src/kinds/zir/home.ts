@@ -1,6 +1,5 @@
 import { h, type FunctionalComponent } from 'vue'
 import { api } from '@/api/client'
-import { unitStates } from '@/features/home/counts'
 import { offerAfterSale } from '@/features/home/afterSale'
 import type { KindHome } from '@/features/home/home'
 import StatusCard, { type Counts } from '@/features/home/StatusCard.vue'
@@ -8,6 +7,7 @@ import Turning from '@/features/home/Turning.vue'
 import { t } from '@/locale'
 import { switchTab } from '@/shell/stack'
 import { homeToHeatPumps } from '../heatPump/handover'
+import { states } from '../heatPump/states'
 import { indoorCards, statistic } from '../zef/home'
 import { held, onlyHeatPumps } from './held'
 import { exactKindOf } from './task'
@@ -29,7 +29,7 @@ const heatPumps = () =>
     title: t('page.zir.home.heatpumpDeviceStatus'),
     caption: t('page.heatpump.enableSystemTotal'),
     bare: true,
-    states: unitStates,
+    states,
     redAtZero: true,
     onState: (status) => {
       homeToHeatPumps.put({ status })

@@ -128,8 +128,8 @@ export function useSchedules(kind: ScheduleKind, savings: boolean) {
       () => !!data.value && data.value.start <= period.value.start && period.value.start <= data.value.end,
     ),
     pick,
-    /** the closest other day with a schedule of a tab, as far as it is loaded */
-    nearest: ({ has }: Tab) =>
+    /** the closest day with such schedules, as far as it is loaded */
+    nearest: (has: Tab['has'] = () => true) =>
       days.value
         .toSorted((a, b) => away(a.day) - away(b.day))
         .find((one) => rowsOf([one], { start: one.day, end: one.day }).some(has))?.day,

@@ -20,6 +20,10 @@ function runsOn(day: string, times: Times): boolean {
   return daysOf(scheduleRule).includes(dayjs(day).day() || 7)
 }
 
+/** Whether the days of a schedule depend on public holidays that only the cloud knows. */
+export const byUnknownHolidays = ({ repeatMode, ignoreHoliday }: Partial<Repeat>) =>
+  !knowsHolidays && (repeatMode === 2 || repeatMode === 4 || !!ignoreHoliday)
+
 /** How many days to look ahead: whatever runs at all runs once a year. */
 const MOST = 400
 
@@ -45,8 +49,7 @@ export async function nextStoredRun(
   runTime: string,
   runs: (start: string, end: string) => Promise<readonly string[]>,
 ): Promise<string | undefined> {
-  const byHolidays = times.repeatMode === 2 || times.repeatMode === 4 || times.ignoreHoliday
-  if (knowsHolidays || !byHolidays) return nextRun(times, runTime)
+  if (!byUnknownHolidays(times)) return nextRun(times, runTime)
   let start = firstAhead(times, runTime, dateText('minute'))
   for (let i = 0; i < MOST; i += 31, start = addDays(start, 31)) {
     const [day] = await runs(start, addDays(start, 30))
@@ -59,12 +62,15 @@ export async function nextStoredRun(
 export const everRuns = async (times: Times, runTime?: string, now?: string): Promise<boolean> =>
   times.alwaysEnable || (times.repeatMode === 4 && !knowsHolidays) || !!(await nextRun(times, runTime, now))
 
-/** When a schedule switches units on, and when off again: never, if `off` is missing. */
+/**
+ * When a schedule switches units on, and when off again: never, if `off` is missing. Where only the cloud knows the days
+ * between, because they are public holidays, these are times without a day.
+ */
 export interface LongRun {
   on: string
   off?: string
-  /** these are times of day: public holidays that only the cloud knows lie between them */
-  holidays?: boolean
+  /** public holidays that only the cloud knows may make it longer */
+  holidays: boolean
 }
 
 /**
@@ -80,11 +86,12 @@ export async function longRun(
   const last = day.at(-1)
   if (!off || !last?.on) return undefined
   const { runTime: on } = day[day.findLastIndex((one) => !one.on) + 1]!
+  const holidays = byUnknownHolidays(times)
   const first = await nextRun(times, last.runTime)
   for (let from = first, i = 0; from && (!times.alwaysEnable || i < MOST); i++) {
     const to = await nextRun(times, off, `${from} ${last.runTime}`)
-    if (to !== addDays(from, 1)) return { on: `${from} ${on}`, off: to && `${to} ${off}` }
+    if (to !== addDays(from, 1)) return { on: `${from} ${on}`, off: to && `${to} ${off}`, holidays }
     from = to
   }
-  return !knowsHolidays && (times.ignoreHoliday || times.repeatMode === 4) ? { on, off, holidays: true } : undefined
+  return holidays ? { on, off, holidays } : undefined
 }

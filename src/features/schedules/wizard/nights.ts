@@ -11,8 +11,10 @@ import { longRun, type LongRun } from '../rule/runDays'
 const moment = (time: string) => `${dayName(dayjs(time).day())} ${zoned(time)}`
 
 function told({ on, off, holidays }: LongRun): string {
-  if (holidays) return t('schedule.onOverHolidays', { on: zoned(on), off: zoned(off) })
-  return off ? t('schedule.onUntil', { on: moment(on), off: moment(off) }) : t('schedule.onForGood', { on: moment(on) })
+  if (!on.includes(' ')) return t('schedule.onOverHolidays', { on: zoned(on), off: zoned(off) })
+  if (!off) return t('schedule.onForGood', { on: moment(on) })
+  const until = t('schedule.onUntil', { on: moment(on), off: moment(off) })
+  return holidays ? `${until}\n${t('schedule.orLonger')}` : until
 }
 
 /** Asks before a schedule that switches on and off is to leave units on for more than a day, or for good. */
