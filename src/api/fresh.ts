@@ -2,7 +2,7 @@ import { hasInjectionContext, inject, onScopeDispose, watch } from 'vue'
 import { appEvent } from '@/shell/events'
 import { pageKey, usePage } from '@/shell/page'
 import { painted } from '@/shell/quiet'
-import { standing } from '@/store/place'
+import { whenMoved } from '@/store/place'
 import { lookAtClock, projectDay } from '@/utils/time'
 import { CallError, quietly, unanswered } from './client'
 
@@ -68,7 +68,8 @@ export function keepFresh<R>(
   }
   if (page) {
     lookAtClock() // sets `projectDay` before it is watched
-    watch([page.shown, projectDay, standing], turn)
+    watch([page.shown, projectDay], turn)
+    whenMoved(turn)
     changed.on(({ machines }) => void ((machines || !apart) && turn()))
     unanswered.on(() => void (asking && later()))
     onScopeDispose(() => clearTimeout(timer), true)

@@ -4,6 +4,7 @@ import type { Envelope } from './calls'
 import { CallError } from './client'
 import { keepFresh } from './fresh'
 import { newest } from './newest'
+import { whenMoved } from '@/store/place'
 
 interface Options<T> {
   /** never asked again by itself: the user edits what was loaded */
@@ -58,6 +59,7 @@ export function useLoad<T>(
     }
   }
   const fresh = keepFresh(look)
+  if (once) whenMoved(() => busy.value && look(false)) // its answer does not count any more
   return {
     data,
     busy,

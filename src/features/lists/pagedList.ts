@@ -77,7 +77,7 @@ export function usePagedList<R extends object, Q extends object = object>(
 
   async function turn(from: number, to: number, quiet: boolean) {
     const mine = ++latest
-    const there = standing()
+    const stays = standing()
     const before = state.value
     if (!quiet) {
       state.value = 'loading'
@@ -89,7 +89,7 @@ export function usePagedList<R extends object, Q extends object = object>(
       const look = () => readPages(call, asked, { from, to, before: from > 1 ? rows.value.length : 0 })
       const read = await (quiet ? quietly(look) : look())
       if (mine !== latest) return
-      if (!read || standing() !== there) {
+      if (!read || !stays()) {
         state.value = rows.value.length ? 'more' : 'noMore'
         return
       }
