@@ -21,20 +21,20 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
 
   await app.button('New schedule').tap()
   await front.getByRole('textbox').fill('Night rest')
-  await app.button('Schedule type').tap()
+  await app.field('Schedule type').tap()
   await done()
-  await app.button('Effective time').tap()
+  await app.field('Effective time').tap()
   await sheet.getByRole('radio', { name: /^Customize/ }).tap()
   await sheet.getByRole('radio', { name: /^End date/ }).tap()
-  await sheet.getByRole('spinbutton').first().press('ArrowDown') // next year
+  await sheet.getByRole('spinbutton').first().press('ArrowUp') // next year
   await done()
-  await app.button('Repeat mode').tap()
+  await app.field('Repeat mode').tap()
   await sheet.getByRole('radio', { name: /^Every day/ }).tap()
   await done()
-  await app.button('Unit type').tap()
+  await app.field('Unit type').tap()
   await sheet.getByRole('radio', { name: 'Heat pump' }).tap()
   await done()
-  await app.button('Control Devices').tap()
+  await app.field('Control Devices').tap()
   await front.getByRole('tab', { name: /^Running/ }).tap() // they stand behind those that are off
   for (const name of [first!, second!]) await front.getByRole('button', { name, exact: true }).tap()
   await expect(front.locator('[data-chosen]')).toContainText('2')

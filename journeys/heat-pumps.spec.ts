@@ -78,7 +78,7 @@ test('a heat pump is moved to another partition, and a refusal can be tried agai
   await expect(app.page.getByText('Somebody else moves it')).toBeVisible()
   await app.page.waitForTimeout(500) // a tap right after the last would be dropped as the second half of a double tap
   await app.dialog.getByRole('button', { name: 'Retry' }).tap()
-  await expect(app.page.getByText('Successful migration')).toBeVisible()
+  await expect(app.page.getByText('Devices moved')).toBeVisible()
   await app.dialog.getByRole('button', { name: 'I got it!' }).tap()
   await expect(app.front).toContainText('Original locationCircuit-2')
 })

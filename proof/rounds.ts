@@ -4,6 +4,7 @@ import { LOOKS } from '@/api/fresh'
 import { endpoints, type EndpointName } from '@/api/endpoints'
 import { isTab } from '@/config/kinds'
 import type { Route } from '@/config/pages'
+import { t } from '@/locale'
 import { goBack } from '@/shell/layers'
 import { open, shell, switchTab, top } from '@/shell/stack'
 import { lookAtClock } from '@/utils/time'
@@ -71,7 +72,7 @@ async function round(rounds: Rounds, seed: number) {
     if (trouble) tell(`      ${name}: ${LOST[trouble]}`)
     return { ...fate, trouble }
   }
-  const refusals = new Set(['Not now'])
+  const refusals = new Set(['Not now', t('common.refused')])
   await begin(who, site, rounds.kind, 'pages/user/index', undefined, {
     does,
     answered: (_name, _ask, { success, errorMsg }) => void (!success && errorMsg && refusals.add(errorMsg)),

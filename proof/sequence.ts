@@ -56,7 +56,7 @@ const COMMANDS: readonly EndpointName[] = [
   'sendBatchControl',
   'postChillerControl',
 ]
-const STEPS = 16
+const STEPS = 20
 /** ms that machines take to obey where the line to them is slow */
 export const LATE = 10_000
 

@@ -18,8 +18,12 @@ export function unitFor(call: Call, id: unknown, projectId?: unknown): Unit {
 /** The units of a project that the caller lists, each once. */
 export function unitsFor(call: Call, ids: readonly unknown[] | undefined, projectId: unknown): Unit[] {
   const { units } = buildingFor(call, projectId)
-  return [...new Set(listIn(call, ids).map(nidOf))].map(
-    (nid) => units.get(nid) ?? refuse(say(call, 'There is no such unit', '设备不存在'), 404),
+  const nids = [...new Set(listIn(call, ids).map(nidOf))]
+  const found = nids.flatMap((nid) => units.get(nid) ?? [])
+  if (found.length === nids.length) return found
+  return refuse(
+    say(call, 'Some of these units are gone or no longer yours', '部分设备已不存在，或已不在您的管理范围内'),
+    404,
   )
 }
 

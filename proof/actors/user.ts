@@ -1,5 +1,7 @@
+import { underway } from '../../cloud/building/commands'
 import { goBack, layers } from '@/shell/layers'
 import { t } from '@/locale'
+import { notices } from '@/shell/notices'
 import { top } from '@/shell/stack'
 import type { Actor, Command, Judge, World } from '../moments'
 import { all, near, one, overlay, pull, route, slide, sweep, tap, type, unanswered } from '../phone/phone'
@@ -16,6 +18,8 @@ const HABITS: readonly { weight: number; find(): Piece[] }[] = [
   { weight: 3, find: () => all('.switch').filter((piece) => piece.closest('[data-nid]')) },
   { weight: 3, find: () => all('.select-all') },
   { weight: 2, find: () => all('.chip') },
+  // whoever gathers machines by their names searches again and again
+  { weight: 4, find: () => (one('.select-all') ? all('.search') : []) },
   {
     weight: 9,
     find: () => all('.btn', one('.foot')).filter((piece) => piece.getAttribute('aria-disabled') !== 'true'),
@@ -45,7 +49,10 @@ export function user(
   screen: ReturnType<typeof meanings>,
   { told, lost, ticks }: { told: readonly Command[]; lost(): boolean; ticks: ReturnType<typeof ticksOf> },
 ): Actor {
+  /** what was done last may have taken ticks away */
+  let ticking = false
   async function answer() {
+    ticking = true
     const buttons = near('.btn')
     const piece = dice.happens(0.8) ? buttons.at(-1) : buttons[0]
     if (!piece) return void goBack()
@@ -56,11 +63,15 @@ export function user(
     if (sends) judge.tapped(sends)
     const title = near('h2')[0]?.textContent ?? ''
     tell(`dialog "${title}": ${piece.textContent.trim()}`)
-    await tap(piece, dice.happens(0.2) ? () => dice.of(near('button')) : undefined)
+    await tap(piece, dice.happens(0.2) ? () => dice.of(near('button')) : undefined, secondTap)
     if (title === t('control.oneType')) ticks.changed()
   }
 
-  const standsBy = (nid: string) => !!pictureOf(building.units.get(nid)!).standsBy
+  /** still on standby, and not told otherwise a moment ago */
+  function standsBy(nid: string): boolean {
+    const unit = building.units.get(nid)!
+    return !!pictureOf(unit).standsBy && !underway(unit)
+  }
 
   /** if the first of two quick taps was refused at once, the second sends the command again */
   function secondTap(piece: Piece) {
@@ -80,6 +91,7 @@ export function user(
     const heed = screen.watch(piece)
     const picks = piece.closest('.pick-units') && piece.getAttribute('role') === 'checkbox'
     const heedTicks = ticks.watch(piece)
+    ticking = twice || !!piece.closest('[data-nid]') || !!piece.closest('.select-all')
     const [before, names] = picks ? [chosen().count, named(piece)] : [0, 0]
     if (piece.localName === 'input') await slide(piece, dice)
     else await tap(piece, twice ? () => dice.of(near('button')) : undefined, secondTap)
@@ -94,9 +106,11 @@ export function user(
 
   async function use() {
     if (overlay()) return answer()
+    if (notices.loading.some(({ mask }) => mask)) return // nothing can be tapped
     const field = one('input')
     if (field?.getAttribute('type') === 'search') {
-      const name = dice.of([...building.units.values()]).name.slice(0, 3 + dice.below(9))
+      const { name: whole } = dice.of([...building.units.values()])
+      const name = dice.happens(0.5) ? whole : whole.slice(0, 3 + dice.below(9))
       tell(`looks for "${name}"`)
       return type(field, name)
     }
@@ -105,6 +119,7 @@ export function user(
       const [from, to] = [dice.below(cards.length), dice.below(cards.length)]
       tell(`a finger moves from card ${from} to ${to}`)
       const heedTicks = ticks.watch()
+      ticking = true
       await sweep(cards[from]!, cards[to]!)
       return heedTicks(false)
     }
@@ -120,11 +135,9 @@ export function user(
   }
 
   const choice = leavers()
-  /**
-   * No chosen unit may disappear without a word, but that heat pumps begin anew after a command.
-   */
+  /** Only taps on ticks take units out of a choice without a word, and heat pumps begin anew after a command. */
   function see() {
-    const drop = told.length && building.main === 'commercialHeatPump' ? undefined : choice.look()
+    const drop = told.length && /heatpump/i.test(route()!) ? undefined : choice.look()
     if (drop) judge.dropped(drop)
   }
 
@@ -135,9 +148,10 @@ export function user(
       // `layers` has the dialogs of all pages, also of those beneath the one in front
       if (!unanswered && !layers.length && !waits()) judge.quiet()
       screen.forget(told, lost())
+      ticking = false
       await use()
-      if (top()?.id === page) choice.keep()
-      else see()
+      if (!ticking || top()?.id !== page) see()
+      choice.keep()
     },
   }
 }

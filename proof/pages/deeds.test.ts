@@ -54,14 +54,14 @@ test.each(deeds)('%s sends %s for what the screen says, and for nothing else', a
   await pass(1000)
   const agree = async () => {
     await tap(near('.btn').at(-1)!)
-    await pass(1000)
+    await pass(1500) // a question that comes up by itself takes no answer at once
   }
   const thing = find(button).at(-1)
   expect(thing, `nothing to tap but ${all('button').map(wordsOf).join('; ')}`).toBeDefined()
   const asks = deed.asks || endpoints[call as EndpointName].removes
   if (!asks) await theirs?.(building, tell)
   await tap(thing!)
-  await pass(1000)
+  await pass(1500)
   expect(overlay()?.textContent).toBeDefined()
   if (theirs && asks) {
     await theirs(building, tell) // while the question is open

@@ -79,7 +79,12 @@ export const FORMS: Partial<Record<EndpointName, readonly Form[]>> = {
       of: 'zef',
       page: 'pages/project-list/add-user',
       async query({ site }, tell) {
-        const list = ['Ann', 'Ben'].map((userName) => ({ userName, email: `${userName}@velacor.example` }))
+        const contact = (userName: string) => ({
+          userName,
+          email: `${userName}@velacor.example`,
+          emailSendMode: 'auto',
+        })
+        const list = ['Ann', 'Ben'].map(contact)
         await tell('updateDeviceFaultContact', { code: site.code, deviceFaultContactList: list })
         return { projectId: site.id }
       },

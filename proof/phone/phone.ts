@@ -89,7 +89,7 @@ async function ask(url: string, { method = 'GET', headers, body }: RequestInit =
     const { language, 'Project-Type': projectType } = headers as Record<string, string>
     const record =
       trouble === 'refused'
-        ? { success: false, errorCode: 400, errorMsg: 'Not now' }
+        ? { success: false, errorCode: 400, errorMsg: name.length % 2 ? 'Not now' : '' } // many clouds say no more
         : await answer(route, sent, {
             centre: 'main',
             language: language!.startsWith('zh') ? 'cn' : 'en',

@@ -98,7 +98,7 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
       meddled: (_, nid) => void loose.add(nid),
       // heat pumps begin anew once the answer to a command is there
       taken({ nids }: Command) {
-        if (building.main === 'commercialHeatPump') nids.forEach((nid) => loose.add(nid))
+        for (const nid of nids) if (building.units.get(nid)?.family.id === 'commercialHeatPump') loose.add(nid)
       },
     } satisfies Judge,
   }

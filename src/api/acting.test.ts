@@ -61,7 +61,7 @@ test('what says the same as on the screen is done at once; what others have chan
   const { cloud, sent, tap } = begun(useActing)
   expect(await tap()).toMatchObject({ ended: 'done', questions: [] })
   cloud.note = { id: 1, text: '20 rooms' }
-  const changed = expect.stringMatching(/just now[^]*20 rooms/)
+  const changed = expect.stringMatching(/meanwhile[^]*20 rooms/)
   expect(await tap(() => 'cancel')).toMatchObject({ ended: 'refused', questions: [changed] })
   expect(sent).toEqual(['one room'])
   expect(await tap()).toMatchObject({ ended: 'done', questions: [changed] })

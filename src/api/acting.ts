@@ -66,7 +66,10 @@ async function sendAgreed<R, A extends unknown[], T>(
     if (!now || !words) return undefined
     Object.assign(wish, { record: now, words })
     if (holds) break
-    await sure({ ...words, content: [t('acting.changed'), words.content].filter(Boolean).join('\n\n') }, over)
+    await sure(
+      { ...words, sudden: true, content: [t('acting.changed'), words.content].filter(Boolean).join('\n\n') },
+      over,
+    )
   }
   wish.sent = true
   return { answer: await quietly(() => send(wish.record, ...how)) }
@@ -75,7 +78,7 @@ async function sendAgreed<R, A extends unknown[], T>(
 /** Asks, then does it. For what runs outside all pages and tells by itself how it has ended. */
 export async function actOnce<R, T>(acting: Acting<R, [], T>, shown: R, over: AbortSignal) {
   const words = await acting.say(shown)
-  await sure(words, over)
+  await sure({ ...words, sudden: true }, over)
   return sendAgreed(acting, { record: shown, words }, [], over)
 }
 

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, shallowRef, type Ref } from 'vue'
 import { t } from '@/locale'
 
 interface Told {
@@ -6,6 +6,8 @@ interface Told {
   content?: string
   /** a tap beside it closes it: it only tells something */
   light?: boolean
+  /** it comes up without a tap, perhaps right under a finger: in its first second it takes no answer */
+  sudden?: boolean
 }
 /** Something that is told, with one button. */
 export interface Notice extends Told {
@@ -23,6 +25,7 @@ export type DialogAnswer = 'confirm' | 'cancel' | 'closed'
 
 export type OpenDialog = (({ readonly kind: 'alert' } & Notice) | ({ readonly kind: 'confirm' } & Question)) & {
   readonly id: number
+  readonly awake: Readonly<Ref<boolean>>
   readonly answer: (answer: DialogAnswer) => void
 }
 
@@ -30,11 +33,15 @@ export type OpenDialog = (({ readonly kind: 'alert' } & Notice) | ({ readonly ki
 export const openDialogs = shallowReactive<OpenDialog[]>([])
 
 let nextId = 1
+const WAKES = 1000
 
 function ask(asked: ({ kind: 'alert' } & Notice) | ({ kind: 'confirm' } & Question), over?: AbortSignal) {
   return new Promise<DialogAnswer>((resolve) => {
+    const awake = shallowRef(!asked.sudden)
+    if (asked.sudden) setTimeout(() => (awake.value = true), WAKES)
     const dialog: OpenDialog = {
       ...asked,
+      awake,
       id: nextId++,
       answer(answer) {
         const at = openDialogs.indexOf(dialog)

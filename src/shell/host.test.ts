@@ -51,6 +51,18 @@ test('a question takes the keys, and gives them back where they were', async () 
   expect(main()).toBe('false')
 })
 
+test('a question that comes up by itself takes no answer in its first second', async () => {
+  const answered = vi.fn()
+  void dialogs.confirm({ title: 'Run the shortcut?', sudden: true, ...buttons }).then(answered)
+  await flushPromises()
+  const row = document.querySelector('[data-dialog] .btn-row')!
+  expect(row.getAttribute('inert')).toBe('true')
+  await vi.waitFor(() => expect(row.getAttribute('inert')).toBe('false'), 2000)
+  row.querySelectorAll('button')[1]!.click()
+  await flushPromises()
+  expect(answered).toHaveBeenCalledWith('confirm')
+})
+
 test('a question that comes up while something loads can be answered', async () => {
   const masks = () => document.querySelectorAll('.mask').length
   const done = loading('Saving')

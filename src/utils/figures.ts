@@ -13,6 +13,8 @@ export function decimal(value: string | number, digits?: number): string {
 /** A temperature, set or measured: always with one digit after the point, so that it looks the same everywhere. */
 export const degrees = (value: unknown, unit = '℃') =>
   (value !== '' && Number.isFinite(Number(value)) ? decimal(Number(value), 1) : String(value)) + unit
+/** A reading or a setting that stands beside its unit. */
+export const besideUnit = (value: string | number, unit = '') => (unit === '℃' ? degrees(value, '') : decimal(value))
 /** An amount of money: always two digits after the point. What is no number stays as it is. */
 export const money = (amount: number | string) =>
   Number.isFinite(Number(amount))

@@ -93,4 +93,6 @@ it('follows its groups when others change them, and lets go only of those that a
   await flushPromises()
   expect(other.told()).toEqual({ groups: [groups[0], { name: 'Tower', ids: [10, 11, 13] }] })
   expect(notices.toast?.text).toContain('G20')
+  await other.ok.trigger('click') // what the tree does not list now stays as well
+  expect(other.told()?.groups?.map(({ name }) => name)).toContain('Ungrouped')
 })

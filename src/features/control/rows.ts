@@ -1,5 +1,5 @@
 import { t, type TextKey } from '@/locale'
-import { decimal } from '@/utils/figures'
+import { besideUnit } from '@/utils/figures'
 import { join, ofFan } from '@/utils/words'
 import { UNSET, type Chip, type Commands, type Given, type Sign, type Story } from './spec'
 
@@ -26,7 +26,7 @@ export const locked = ({ value, title }: Given) =>
 /** the log shows the word for the value alone */
 export const inWords: Story = ({ word }) => word
 export const named: Story = ({ title, word, value, unit }) => {
-  const figure = decimal(word || value)
+  const figure = besideUnit(word || value, unit)
   return title && `${title} ${figure}${/\d$/.test(figure) ? unit : ''}`
 }
 export const withSign =

@@ -13,7 +13,9 @@ const NAMES = {
 export function useTabs(editor: CommandEditor, sections: () => readonly Section[]) {
   const picked = ref<Section>('normal')
   const there = computed(() =>
-    sections().filter((one) => one === 'normal' || !editor.ready.value || editor.sections.value[one].length),
+    sections().filter(
+      (one) => one === 'normal' || !editor.ready.value || editor.sections.value[one].some((box) => !box.inside),
+    ),
   )
   const section = computed({
     get: () => (there.value.includes(picked.value) ? picked.value : 'normal'),

@@ -15,6 +15,8 @@ export interface Suggestion {
   /** its id in the cloud, which is stored with the schedule that carries it out */
   readonly id?: string
   units: readonly SavingUnit[]
+  /** also those that somebody has taken out */
+  readonly all: readonly SavingUnit[]
   /** "22:30", or the temperature */
   at: string
   /** kWh a year */
@@ -32,6 +34,7 @@ const rowsOf = (kind: Suggestion['kind'], list: readonly Advice[]) =>
     key: `${kind}-${one.at}-${i}`,
     kind,
     ...one,
+    all: one.units,
     ticked: true,
     conflicts: [],
     done: false,

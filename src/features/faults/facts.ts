@@ -1,4 +1,5 @@
 import type { FaultDetail } from '@/api/calls/faults'
+import { isDomestic } from '@/config/build'
 import type { FaultyUnit } from '@/features/repair/order'
 import { t, type TextKey } from '@/locale'
 import type { ShownFault } from './shown'
@@ -87,7 +88,7 @@ export function tellFault(fault: FaultDetail, control?: () => void): Told {
           {
             label: 'pages.water.detail.hasReportRepair',
             value: t(reported ? 'page.fault.isRepair' : 'page.fault.noRepair'),
-            look: reported ? undefined : 'bad',
+            look: isDomestic && !reported ? 'bad' : undefined,
           },
           ...(reported
             ? [

@@ -61,6 +61,10 @@ export function useFilterDraft<K extends string, F extends Record<K, readonly Pi
       return { name: names.join(' '), ids: below(node) }
     })
 
+  const nodeOf = (id: Id) => tree.path(id).at(-1)
+  const unlisted = ({ ids }: Picked) => !ids.some(nodeOf)
+  const isEmpty = (one: Picked) => unlisted(one) && one.ids.some(isUngrouped)
+
   /** the groups that have left the filter, until somebody sees its list */
   const gone = ref<readonly string[]>([])
   const { shown } = usePage()
@@ -76,22 +80,22 @@ export function useFilterDraft<K extends string, F extends Record<K, readonly Pi
     groups.value = answer ?? groups.value ?? []
     const held = filter()[field]
     if (!answer) return held
-    const nodeOf = (id: Id) => tree.path(id).at(-1)
-    const unlisted = held.filter(({ ids }) => !ids.some(nodeOf))
-    const empty = unlisted.filter(({ ids }) => ids.some(isUngrouped))
-    if (empty.length < unlisted.length)
-      gone.value = unlisted.filter((one) => !empty.includes(one)).map(({ name }) => name)
-    const ids = idsOf(held).flatMap((id) => nodeOf(id) ?? [])
-    return [...empty, ...pickedOf(new Set(ids.flatMap(below)))]
+    const lost = held.filter((one) => unlisted(one) && !isEmpty(one))
+    if (lost.length) gone.value = lost.map(({ name }) => name)
+    const nodes = idsOf(held).flatMap((id) => nodeOf(id) ?? [])
+    return [...held.filter(isEmpty), ...pickedOf(new Set(nodes.flatMap(below)))]
   }
   const narrowTo = (now: readonly Picked[]) => narrow({ [field]: now } as unknown as Partial<F>)
   // units may have been moved: the list asks again in any case
   changed.on(async () => filter()[field].length && narrowTo(await look()))
 
-  const chosen = computed((): F => ({
-    ...draft.value,
-    ...(groups.value && { [field]: pickedOf(tree.ticked.value) }),
-  }))
+  const chosen = computed((): F => {
+    if (!groups.value) return draft.value
+    const { value: ids } = tree.ticked
+    const held: readonly Picked[] = draft.value[field]
+    const empty = held.filter((one) => isEmpty(one) && one.ids.some((id) => ids.has(id)))
+    return { ...draft.value, [field]: [...empty, ...pickedOf(ids)] }
+  })
   return {
     /** all but the groups, which are ticked in the `tree` */
     draft,

@@ -17,6 +17,7 @@ export async function offerAfterSale({ code: projectCode }: Project): Promise<vo
     if (data?.status !== 0 || !data.needRemind) return
     if (top() !== home) return // the user went on: it can wait until the home opens again
     const answer = await dialogs.confirm({
+      sudden: true,
       title: t('common.prompt'),
       content: t('page.guide.helper.message1'),
       confirmText: t('page.guide.helper.message3'),

@@ -8,8 +8,8 @@ export function shareOf({ trafficValue, dataPlan }: Plan): number {
   const used = Number(trafficValue)
   return used > 0 ? Math.min(100, (used / Number(dataPlan)) * 100) : 0
 }
-/** What is left of the plan; less than nothing when it was exceeded. */
+/** What is left of the plan. */
 export function restOf({ trafficValue, dataPlan }: Plan): string {
   const left = Number(dataPlan) - Number(trafficValue)
-  return Number.isNaN(left) ? '-' : `${decimal(left, 2)}MB`
+  return Number.isNaN(left) ? '-' : `${decimal(Math.max(0, left), 2)}MB`
 }

@@ -13,6 +13,7 @@ export async function askToCollect(): Promise<void> {
   if (system === 'ios') mayCollect.set('1')
   if (system !== 'android') return
   const answer = await dialogs.confirm({
+    sudden: true,
     title: t('permissionPhoneTip'),
     content: t('permissionPhoneTip2'),
     cancelText: t('common.notNow'),

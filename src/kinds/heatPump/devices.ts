@@ -83,8 +83,8 @@ export const modes = (): { value: RunMode; name: string }[] => [
 ]
 
 export function stateText(code: string) {
-  const own = states.find((state) => state.code === code)
-  return own && 'text' in own ? t(own.text) : dict('deviceStatus').text(code)
+  const own = states.find((state) => state.code === code)?.text
+  return own ? t(own) : dict('deviceStatus').text(code)
 }
 
 /** How many cards stand beside each other: only Chinese has words that are short enough for two. */

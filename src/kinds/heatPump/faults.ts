@@ -1,5 +1,6 @@
 import type { HeatPumpFault, HeatPumpFaultDetail } from '@/api/calls/faults'
 import { dict } from '@/api/dictionaries'
+import { isDomestic } from '@/config/build'
 import { orderFacts, type Told } from '@/features/faults/facts'
 import type { ShownFault } from '@/features/faults/shown'
 import { t, type TextKey } from '@/locale'
@@ -58,11 +59,11 @@ export function tellHeatPumpFault(fault: HeatPumpFaultDetail): Told {
             value: zoned(fault.faultReportTime || fault.timeStamp),
           },
           { label: 'pages.water.detail.keepTime', value: fault.duration },
-          { label: 'pages.water.detail.faultStatus', value: state && t(state), look: fault.status ? 'bad' : undefined },
+          { label: 'pages.water.detail.faultStatus', value: state && t(state), look: fault.status ? 'bad' : 'ok' },
           {
             label: 'pages.water.detail.hasReportRepair',
             value: t(fault.isMaintain ? 'page.fault.isRepair' : 'page.fault.noRepair'),
-            look: fault.isMaintain ? 'ok' : 'bad',
+            look: fault.isMaintain ? 'ok' : isDomestic && fault.status ? 'bad' : undefined,
           },
           ...(fault.isMaintain ? orderFacts(fault) : []),
         ],

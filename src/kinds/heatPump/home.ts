@@ -29,6 +29,7 @@ async function tellFaults({ code: projectCode = '' }: Project) {
   const names = data.slice(0, 2).map(({ deviceName }) => deviceName)
   const more = data.length > 2 ? t('page.heatpump.home.andOthers') : ''
   const answer = await dialogs.confirm({
+    sudden: true,
     title: t('common.prompt'),
     content: `${names.join(t('page.device.detail.separator'))}${more}: ${t('page.heatpump.home.realTimeFaultTips')}`,
     cancelText: t('page.device.detail.close'),

@@ -1,6 +1,8 @@
 import { unitStates } from '@/features/home/counts'
+import { projectKinds } from '..'
 
-/** The states of heat pumps. "3" is "off or standby" here, and only "off" in the cloud's dictionary. */
-export const states = unitStates.map((state) =>
-  state.code === '3' ? { ...state, text: 'pages.heatPump-device.filter.index.关机待机' as const } : state,
-)
+/** The states of heat pumps, by the names that the list of projects gives them. */
+export const states = unitStates.map((state) => ({
+  ...state,
+  text: projectKinds.heatPump.states.find(({ code }) => code === state.code)?.text,
+}))

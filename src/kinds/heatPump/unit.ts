@@ -1,7 +1,7 @@
 import type { HeatPumpUnit } from '@/api/calls/heatPump'
 import { dict } from '@/api/dictionaries'
 import { t, type TextKey } from '@/locale'
-import { decimal, degrees } from '@/utils/figures'
+import { besideUnit } from '@/utils/figures'
 
 /** What a record of a heat pump means: its state, its look, its figures. */
 
@@ -86,8 +86,7 @@ const AMBIENT: Figure = {
   unit: '℃',
 }
 
-export const readingOf = (value: unknown, { unit }: Pick<Figure, 'unit'>): string =>
-  unit === '℃' ? degrees(value, '') : decimal(String(value))
+export const readingOf = (value: unknown, { unit }: Pick<Figure, 'unit'>) => besideUnit(String(value), unit)
 
 /** It makes hot water, whatever type it counts as. */
 const makesHotWater = ({ controlEnable }: HeatPumpUnit) => controlEnable === 9

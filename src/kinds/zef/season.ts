@@ -1,28 +1,26 @@
 import { shallowRef } from 'vue'
 import type { LockStatistic } from '@/api/calls/home'
 import { api } from '@/api/client'
-import { telling } from '@/store/units'
+import { allRows } from '@/api/pages'
+import { commandUnits } from '@/features/control/send'
 import type { TextKey } from '@/locale'
 import type { Project } from '@/store/keys'
 
 /**
  * When a season ends, units that are locked in its mode can no longer follow the weather. The cloud then asks to undo
- * these locks, all in one command.
+ * these locks.
  */
 interface Season {
   projectId: string
   /** the `lockMode` of these units: "1" only cools, "2" only heats */
   locked: '1' | '2'
-  count: number
 }
 export const seasonEnding = shallowRef<Season>()
 
-export function remindOfSeason(statistic: LockStatistic, { id: projectId }: Project) {
-  if (!statistic.executionMetadataNotifyToUnLockMode) seasonEnding.value = undefined
-  else if (statistic.seasonType === 'heatingChangeToCooling')
-    seasonEnding.value = { projectId, locked: '2', count: statistic.lockModeForHeating ?? 0 }
-  else seasonEnding.value = { projectId, locked: '1', count: statistic.lockModeForCooling ?? 0 }
-}
+export const remindOfSeason = (statistic: LockStatistic, { id: projectId }: Project) =>
+  void (seasonEnding.value = statistic.executionMetadataNotifyToUnLockMode
+    ? { projectId, locked: statistic.seasonType === 'heatingChangeToCooling' ? '2' : '1' }
+    : undefined)
 
 /** What can be done with these units: `to` is their new `lockMode`; without it the reminder is switched off. */
 export const ways: Readonly<Record<Season['locked'], readonly { to?: string; text: TextKey }[]>> = {
@@ -40,21 +38,17 @@ export const ways: Readonly<Record<Season['locked'], readonly { to?: string; tex
   ],
 }
 
-/** Commands every unit of the project with that lock; the cloud finds them by the filter. */
-export function settleSeason({ projectId, locked }: Season, to: string) {
-  const all = {
-    controls: [{ name: 'lockMode', value: to }],
-    deviceType: 'indoor',
+/** the units that still have that lock */
+export const lockedUnits = ({ projectId, locked }: Season) =>
+  allRows(api.getDeviceList, {
     projectId,
-    repeatCheck: false,
-    isAll: 1 as const,
-    query: true,
-    nidList: ['-1'],
+    deviceType: 'indoor',
     esSearchReq: [{ esSearchReqName: 'lockMode', esSearchReqValue: locked }],
-    pageIndex: 1,
-    pageSize: 100,
-    cardView: true,
-    origin: '2',
-  }
-  return telling(api.batchDeviceControl(all))
+  })
+
+/** Gives the named units another lock, or none, unless somebody has done so meanwhile. */
+export async function settleSeason(season: Season, units: readonly { nid: string }[], to: string) {
+  const still = new Set((await lockedUnits(season)).map(({ nid }) => nid))
+  const meant = units.filter(({ nid }) => still.has(nid))
+  if (meant.length) await commandUnits(meant, { deviceType: 'indoor', controls: [{ name: 'lockMode', value: to }] })
 }

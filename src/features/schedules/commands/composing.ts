@@ -29,7 +29,10 @@ export function useComposing({ draft, units, change }: Pick<Schedule, 'draft' | 
     const old = index === undefined ? undefined : commands[index]
     const status = old?.status ?? 'ENABLE'
     // the first takes the place of the one that was changed, and is still that one for whoever changes it elsewhere
-    const now = given.map((one, i): DraftCommand => ({ ...(i ? {} : old), ...made(type, one), status }))
+    const now = given.map((one, i): DraftCommand => {
+      const command = { ...made(type, one), status }
+      return i || !old ? command : { ...old, ...command, key: old.key }
+    })
     commands.splice(index ?? commands.length, old ? 1 : 0, ...now)
     change({ commands })
   })

@@ -7,7 +7,7 @@ import type {
   ScheduleRecord,
 } from '@/api/calls/schedules'
 import { t } from '@/locale'
-import { join } from '@/utils/words'
+import { written } from '@/utils/figures'
 import type { ChipOf } from '../commands/words'
 import type { ScheduleKind, ScheduleRow } from '../kind'
 import { leftOutText, repeatText } from '../rule/rule'
@@ -19,8 +19,10 @@ export interface Known {
   id: string
   name: string
   on: boolean
-  /** when it runs, for how many devices, and how many commands it has */
+  /** when it runs, and for how many devices */
   terms: readonly string[]
+  /** how many commands it has */
+  count: number
   /** missing where a list does not tell all of them */
   commands?: readonly { id: string | number; text: string; on: boolean }[]
   /** missing in what a list tells */
@@ -49,10 +51,12 @@ function known(
     name: one.name,
     on: one.status === 'ENABLE',
     terms: [
-      `${whenText({ ...one, startDate, endDate })} · ${repeatText(one)}`,
+      whenText({ ...one, startDate, endDate }),
+      repeatText(one),
       ...(one.excludeDate ? [`${t('page.zef.schedule.excludeDate')}: ${leftOutText(one.excludeDate)}`] : []),
-      `${t('page.zef.schedule.taskDeviceTotal')}: ${join(units, t('page.zef.schedule.commandTotal', { xx: count }))}`,
+      `${t('page.zef.schedule.taskDeviceTotal')}: ${written(units)}`,
     ],
+    count,
     commands:
       count === commands.length
         ? commands

@@ -76,7 +76,7 @@ export function repeatText(
   // some of the text packs call it "weekly", which does not say when
   if (mode.mode === 3 && !words[3]) return t(mode.text) + bracketed(dayNames(mode.days))
   // "Workday" alone does not say that public holidays are left out
-  if (mode.mode === 2 && words[2]) return t(words[2]) + bracketed(t('schedule.noHolidays'))
+  if (mode.mode === 2) return t(words[2] ?? mode.text) + bracketed(t('schedule.noHolidays'))
   if (mode.mode) return t(words[mode.mode] ?? mode.text)
   return dayNames(daysOf(scheduleRule)) + (ignoreHoliday ? bracketed(t('page.schedule.create.ignoreHolidays')) : '')
 }

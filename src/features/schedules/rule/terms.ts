@@ -70,6 +70,12 @@ export function comingPeriod({ alwaysEnable, startDate, endDate }: When, today =
   return { start: `${over ? year - 1 : year}${startDate.slice(4)}`, end: `${year}${endDate.slice(4)}` }
 }
 
+/** The days of a period as wheels show them: a yearly one is in this year, also where it passes New Year. */
+export function shownDays({ alwaysEnable, startDate: start, endDate: end }: When) {
+  const inYear = (day: string) => dateText('day').slice(0, 4) + day.slice(4)
+  return alwaysEnable ? { start: inYear(start), end: inYear(end) } : { start, end }
+}
+
 /** The first day that the period of a schedule can begin on: today, unless it has begun before. */
 export const firstDay = ({ alwaysEnable, startDate }: Omit<When, 'endDate'>, today = dateText('day')) =>
   !alwaysEnable && startDate && startDate < today ? startDate : today

@@ -58,6 +58,8 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     state,
     on,
     load,
+    /** it has no units, of whatever type */
+    bare: computed(() => state.value === 'ready' && unitsIn(loaded.value).next().done === true),
     chosen: computed(() => units.value.filter(({ nid }) => ticks.ticked.value.has(nid))),
     touched: () => !sameChoice(given, ticks.ticked.value),
     /** ticks exactly these */
@@ -79,7 +81,7 @@ export function useUnits(kind: ScheduleKind, only: () => string | undefined) {
     load: () => Promise.all(trees.map((tree) => tree.load())),
     ready: computed(() => trees.every(({ state }) => state.value === 'ready')),
     /** the project has no devices for which a schedule could be made */
-    bare: computed(() => trees.every(({ state, ticks }) => state.value === 'ready' && ticks.bare.value)),
+    bare: computed(() => !!trees.length && trees.every(({ bare }) => bare.value)),
     of: (type: string) => chosen.value.filter((unit) => unit.type === type),
   }
 }

@@ -26,7 +26,8 @@ export function useGateways(projectId: string) {
     async say({ gatewaySn, sysId }) {
       const units = { projectId, deviceType: 'indoor', vrfNids: [sysId] }
       const n = (await api.postRealtimeContractStatistic(units).catch(unlessRefused))?.data?.total
-      return deletionOf(`SN ${gatewaySn}`, n ? t('gateway.takes', { n }) : t('gateway.takesAll'))
+      const content = n ? t('gateway.takes', { n }) : t('gateway.takesAll')
+      return { ...deletionOf(`SN ${gatewaySn}`), content } // it can be bound again
     },
     send: (gateway) => api.deleteDeviceBySn(ask(gateway)),
   })
