@@ -59,7 +59,7 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     on,
     load,
     /** it has no units, of whatever type */
-    bare: computed(() => state.value === 'ready' && unitsIn(loaded.value).next().done === true),
+    bare: computed(() => state.value === 'ready' && unitsIn(data.value ?? []).next().done === true),
     chosen: computed(() => units.value.filter(({ nid }) => ticks.ticked.value.has(nid))),
     touched: () => !sameChoice(given, ticks.ticked.value),
     /** ticks exactly these */
