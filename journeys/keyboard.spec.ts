@@ -36,7 +36,7 @@ test('by the keyboard alone a unit is found, set and told', async ({ app }) => {
   await app.enter('marta')
   await by.press(/"Device"/)
   await by.press(/name\/number/)
-  await by.type(/searchbox/, 'Meeting room 1.02')
+  await by.type(/searchbox/, 'room 1.02')
   await by.press(/"Search"/)
   await app.listSettled()
   await by.press(/button "Meeting room 1.02/)
@@ -77,12 +77,13 @@ test('by the keyboard alone many are ticked and commanded', async ({ app }) => {
   await by.press(/Batch control/)
   await by.press(/checkbox "Office-A1-01/, 'Space')
   await by.press(/checkbox "Office-A1-03/, 'Space')
-  await by.press(/"Selected 2 devices/)
-  await expect(app.front).toContainText('Office-A1-03')
-  await app.page.goBack()
+  await app.page.keyboard.press('Shift+Tab')
+  for (let i = 0; i < 9 && !/Go to the buttons/.test(await by.heard()); i++) await app.page.keyboard.press('Shift+Tab')
+  await by.press(/Go to the buttons/)
+  await by.reach(/"Selected 2 devices/)
   await by.press(/"Control"/)
   await by.press(/switch "Send: Device on\/off"/, 'Space')
-  await by.press(/radio "OFF"/, 'Space')
+  await by.press(/radio "Off"/, 'Space')
   await by.press(/button "Send"/)
   await expect(app.dialog).toContainText('Office-A1-03')
 })
@@ -92,8 +93,20 @@ test('by the keyboard alone a repair is ordered', async ({ app }) => {
   await app.enter('lena')
   await by.press(/Order repair/)
   await by.press(/"Submit"/)
-  expect(await by.heard()).toMatch(/textbox|button/) // the first field that lacks something
-  await expect(app.front.getByRole('alert').first()).toBeVisible()
+  expect(await by.heard()).toMatch(/textbox "Lift name/) // the first field that lacks something
+  await by.type(/textbox "Lift name/, 'Lobby lift 1')
+  for (const [field, ...values] of [
+    [/Area:/, /radio "Germany"/, /radio "Berlin"/],
+    [/Fault type:/, /radio "Door keeps reopening"/],
+    [/Site service time:/],
+  ] as const) {
+    await by.press(field)
+    for (const value of values) await by.press(value, 'Space')
+    await by.press(/"OK"/)
+  }
+  await by.type(/textbox "Address/, 'Harbour Street 1')
+  await by.press(/"Submit"/)
+  await expect(app.dialog).toContainText('submitted')
 })
 
 test("by the keyboard alone a day's energy is read", async ({ app }) => {
