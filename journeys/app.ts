@@ -84,6 +84,9 @@ export class App {
       return !front || location.hash.startsWith(`#/${front.dataset.page}`)
     })
 
+  /** a field whose value is chosen elsewhere: it is called by its label and that value */
+  field = (label: string) => this.front.getByRole('button', { name: new RegExp(`^${label}:`) })
+
   async start() {
     await this.addressFollowed()
     await this.page.goto(this.url)
@@ -140,7 +143,7 @@ export class App {
     await inputs.nth(2).fill('+4940123456')
     await inputs.nth(3).fill('Harbour Street 1')
     const pick = async (field: string, ...values: string[]) => {
-      await this.button(field).tap()
+      await this.field(field).tap()
       for (const name of values) await this.dialog.getByRole('radio', { name }).tap()
       await this.dialog.getByRole('button', { name: 'OK' }).tap()
       await expect(this.dialog).toHaveCount(0) // the next "OK" is that of the next sheet

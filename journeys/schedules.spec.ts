@@ -14,11 +14,11 @@ test('a schedule switches off one floor at night and leaves the others alone, th
   await expect(front.getByRole('alert')).toHaveCount(3)
 
   await front.getByRole('textbox').fill('First floor, nights')
-  await app.button('Select date').tap()
+  await app.field('Select date').tap()
   await sheet.getByRole('radio', { name: /^End date/ }).tap()
-  await sheet.getByRole('spinbutton').first().press('ArrowDown') // next year
+  await sheet.getByRole('spinbutton').first().press('ArrowUp') // next year
   await done()
-  await app.button('Repeat').tap()
+  await app.field('Repeat').tap()
   await sheet.getByRole('radio', { name: 'Every day' }).tap()
   await done()
   await app.button('Next step').tap()

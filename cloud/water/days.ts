@@ -3,7 +3,7 @@ import { now } from '../core/clock'
 import { valveSticks, wasted } from './chillers'
 import { courseOf, DAY, dayNumber, dayStart, HOUR, wearOf, weekOf, zoneOf, type Part, type Worn } from './course'
 import { panelOf } from './find'
-import type { Values } from './gauges'
+import { rounded, type Values } from './gauges'
 
 /** A day of a machine, measured at twelve moments. Those of today are spread over the last 24 hours. */
 export interface Day {
@@ -59,12 +59,13 @@ export function health(day: Day) {
   const { machine, end, values, worn } = day
   if (!values.some(runs)) return undefined
   const faults = machine.wear.between(end - 7 * DAY, end)
-  const eco = 60 * wasted(worn)
+  // as exact as people read them, so that they add up to 100
+  const eco = rounded(60 * wasted(worn), 2)
   const safe = Math.min(
     40,
     faults.reduce((sum, { level }) => sum + (OFF[level] ?? 0), 0),
   )
-  const func = 5 * worn.evaporator ** 2 + (valveSticks(machine, weekOf(day.day)) ? 8 : 0)
+  const func = rounded(5 * worn.evaporator ** 2, 2) + (valveSticks(machine, weekOf(day.day)) ? 8 : 0)
   const part = (one: Part) => scoreOf(worn[one])
   const [condenser, evaporator, compressor] = [part('condenser'), part('evaporator'), part('compressor')]
   const total = 100 - eco - safe - func

@@ -26,7 +26,7 @@ const FILTERS = '.drops, .filters, .tools, .parts'
 const SIGNING_UP = (Object.keys(pages) as Route[]).filter((one) => /register.(register|index)$/.test(one))
 
 /** Homes ask other things. Only a question about losing something highlights the button that keeps it. */
-const asks = () => !!overlay()?.querySelector('[data-dialog=confirm]') && !near('.btn')[0]!.matches('.line')
+const asks = () => !!overlay()?.querySelector('[data-dialog=confirm]') && near('.btn')[0]?.matches('.line') === false
 async function answer(leaves: boolean) {
   await tap(near('.btn').at(leaves ? -1 : 0)!)
   await pass(300)

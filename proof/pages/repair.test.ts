@@ -31,7 +31,7 @@ test.each<[how: string, change: () => unknown, address: string, at: object]>([
   [
     'in another area',
     async () => {
-      await tap(all('button').find((piece) => piece.getAttribute('aria-label') === t('page.repair.areaName'))!)
+      await tap(all('button').find((piece) => piece.textContent.trim().startsWith(t('page.repair.areaName')))!)
       await pass(500)
       for (let level = 0; level < 4; level++) {
         await tap(near('[role=radio]').at(-1)!)

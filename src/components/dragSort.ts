@@ -1,21 +1,40 @@
 import Sortable from 'sortablejs'
-import { onScopeDispose, watch, type Ref } from 'vue'
+import { nextTick, onScopeDispose, watch, type Ref } from 'vue'
+import { announce } from '@/shell/notices'
 
 /** ms that a finger rests on a grip before it moves the row: else it only scrolls */
 const HOLD = 250
 
-/** Lets rows be dragged by their `.grip`. `moved` gets places among the drawn rows and has to move the record. */
+const STEPS: Readonly<Record<string, number>> = { ArrowUp: -1, ArrowDown: 1 }
+
+/**
+ * Lets rows be dragged by their `.grip`, or moved by its arrow keys. `moved` gets places among the drawn rows and has to
+ * move the record.
+ */
 export function useDragSort(list: Readonly<Ref<HTMLElement | null>>, moved: (from: number, to: number) => void) {
   let sortable: Sortable | undefined
   const stop = () => {
     sortable?.destroy()
     sortable = undefined
   }
+  async function key(event: KeyboardEvent) {
+    const step = STEPS[event.key]
+    const grip = (event.target as Element).closest('.grip')
+    const rows = [...(event.currentTarget as Element).children]
+    const from = rows.findIndex((row) => row.contains(grip))
+    if (!step || !grip || !rows[from + step]) return
+    event.preventDefault()
+    moved(from, from + step)
+    announce(`${from + step + 1} / ${rows.length}`)
+    await nextTick()
+    ;(grip as HTMLElement).focus() // its row was taken out and put in again
+  }
   watch(
     list,
     (element) => {
       stop()
       if (!element) return
+      element.addEventListener('keydown', (event) => void key(event))
       let held = false
       // else the page would be pulled down, too
       element.addEventListener('touchmove', (event) => held && event.cancelable && event.preventDefault(), {

@@ -4,13 +4,20 @@ import { reactive } from 'vue'
 export const notices = reactive({
   toast: undefined as undefined | { id: number; text: string },
   loading: [] as { id: number; text: string; mask: boolean }[],
+  heard: '',
 })
+
+/** Tells whoever listens what others see beside the button that they have tapped. */
+export const announce = (text: string) => void (notices.heard = text)
 
 let nextId = 1
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** One sentence for two seconds; a new one takes the place of the old. */
-export function toast(text: string, duration = 2000) {
+/** ms that a text takes to be read: a Chinese character says as much as three letters */
+const readIn = (text: string) => (text.length + 2 * (text.match(/[\u3040-\uffff]/g)?.length ?? 0)) * 65
+
+/** One sentence for two seconds, or for as long as it takes to read; a new one takes the place of the old. */
+export function toast(text: string, duration = Math.max(2000, readIn(text))) {
   // the same sentence again stays where it is instead of coming in anew
   if (notices.toast?.text !== text) notices.toast = { id: nextId++, text }
   clearTimeout(timer)

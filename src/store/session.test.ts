@@ -22,6 +22,18 @@ test('a right counts in the projects in which it is held', async () => {
   expect(seen).toEqual([true, true, false])
 })
 
+test('who manages the current project is a manager there, whatever they are elsewhere', async () => {
+  const { session } = await import('./session')
+  const [code] = rights.managePeople.codes
+  const project = { id: '1', code: 'P1', name: 'Pier', projectType: '129' }
+  const manages = (isAppManager: boolean, rightsForAll?: readonly string[]) => {
+    session.setUser({ userId: 'ayla', isAppManager } as Parameters<typeof session.setUser>[0])
+    session.setProject({ ...project, rightsForAll })
+    return session.manages.value
+  }
+  expect([manages(false, [code]), manages(true, []), manages(true), manages(false)]).toEqual([true, false, true, false])
+})
+
 test('whoever signs in after a session that ended by itself finds nothing of somebody else', async () => {
   const { session } = await import('./session')
   session.setUser({ userId: 'marta' } as Parameters<typeof session.setUser>[0])

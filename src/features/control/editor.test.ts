@@ -48,7 +48,7 @@ const spec: CommandSpec<Unit> = {
   commands: {
     onOff: { ...options, look: 'power', usual: '1' },
     runMode: { ...options, usual: '2' },
-    tempSetting: { ...figure, section: 'normal', usual: '26', chip: nothing },
+    tempSetting: { ...figure, mode: 'runMode', section: 'normal', usual: '26', chip: nothing },
     fan7SpeedSetting: { ...options, usual: '1' },
     isLock: { ...row, section: 'lock', look: 'lock', usual: 'unset' },
     lockLimit: { ...figure, section: 'lock', usual: '26', inside: { box: 'isLock', while: ['1'] } },

@@ -68,6 +68,8 @@ interface Figure {
   unit: string
   /** a lower limit: the scale is filled above the value, not below it */
   reverse?: boolean
+  /** the command that chooses the mode for which it is set */
+  mode?: string
   columns?: undefined
   words?: undefined
 }
@@ -81,6 +83,7 @@ interface Tiles<U> {
   spare?: string
   sign(value: string, unit: U | undefined): Sign | undefined
   unit?: undefined
+  mode?: undefined
   reverse?: undefined
 }
 /** A lock, with tiles where there are several ways to lock. */

@@ -65,10 +65,16 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
     }
     return found
   })
+  /** somebody else has chosen another mode since this figure was set */
+  function isOvertaken(name: string): boolean {
+    const mode = spec.commands[name]?.mode
+    if (!mode || !under.has(name) || wishes.has(mode) || mode in along.value) return false
+    return under.get(name) !== has(mode)
+  }
   const chosen = computed(() => {
     const all: Record<string, Shown> = {}
     for (const name of Object.keys(loaded.value)) {
-      const value = wishes.get(name)?.at(-1)
+      const value = isOvertaken(name) ? undefined : wishes.get(name)?.at(-1)
       all[name] =
         value === undefined ? (name in items.value && along.value[name]) || { value: has(name) } : { value, by: name }
     }
@@ -92,17 +98,13 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
   })
   const values = computed(() => valuesOf(shown.value))
 
-  /** somebody else has chosen another mode since this figure was set */
-  const isOvertaken = (name: string, master: string) =>
-    wishes.has(name) && under.has(name) && !chosen.value[master]?.by && under.get(name) !== has(master)
-
   /**
    * The value of a figure whose range depends on the mode in `master`: the last one set that this mode allows, else the
    * present one if it is allowed, else the lowest.
    */
   function fitted(name: string, master: string): Shown {
     const limits = offer.rangeOf(name, raw.value)
-    const value = isOvertaken(name, master) ? undefined : wishes.get(name)?.findLast((each) => takes(limits, each))
+    const value = isOvertaken(name) ? undefined : wishes.get(name)?.findLast((each) => takes(limits, each))
     if (value !== undefined) return { value, by: name }
     const now = has(name)
     const stays = !chosen.value[master]?.by || takes(limits, now) || !(isSet(now) || wishes.has(name))
@@ -130,24 +132,21 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
    */
   function set(name: string, value: string, isBack: () => boolean) {
     for (const other of Object.keys(spec.along?.(name, value, items.value) ?? {})) wishes.delete(other)
-    const master = masterOf(items.value[name])
-    const limits = master && offer.rangeOf(name, values.value)
+    const limits = masterOf(items.value[name]) && offer.rangeOf(name, values.value)
     const forOthers = limits ? (wishes.get(name) ?? []).filter((each) => !takes(limits, each)) : []
     if (value === UNSET) wish(name)
     else wish(name, ...forOthers, ...(isBack() ? [] : [value]))
-    if (master) under.set(name, values.value[master])
-    for (const [other, item] of Object.entries(items.value)) {
-      if (masterOf(item) !== name) continue
-      if (spec.pairs && !isSet(values.value[other]) && !barred.value.has(other))
+    const mode = spec.commands[name]?.mode
+    if (mode && wishes.has(name)) under.set(name, values.value[mode])
+    for (const other of under.keys()) if (spec.commands[other]?.mode === name) under.set(other, value)
+    if (!spec.pairs) return
+    for (const [other, item] of Object.entries(items.value))
+      if (masterOf(item) === name && !isSet(values.value[other]) && !barred.value.has(other))
         wish(other, String(offer.rangeOf(other, values.value).min))
-      if (under.has(other)) under.set(other, value)
-    }
   }
 
   /** something that was set does not count any more, since others have chosen another mode */
-  const overtaken = computed(() =>
-    Object.entries(loaded.value).some(([name, item]) => isOvertaken(name, masterOf(item) ?? '')),
-  )
+  const overtaken = computed(() => [...wishes.keys()].some(isOvertaken))
 
   return {
     wishes,

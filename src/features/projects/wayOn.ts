@@ -39,9 +39,10 @@ const ways: Readonly<Record<Lack, () => Way | undefined>> = {
 const LACKS = { project: 'lacks.project', units: 'lacks.units' } as const
 const OTHERS = { project: 'lacks.projectOthers', units: 'lacks.unitsOthers' } as const
 
-/** Says what is missing, and what leads to it for this person. `lack` says it in other words. */
-export function wayOn(of: Lack, lack = t(LACKS[of])): Pick<Way, 'steps'> & { text: string } {
+/** Says what is missing, and what leads to it for this person; `text` is all of it in words. */
+export function wayOn(of: Lack): Way & { lack: string; text: string } {
+  const lack = t(LACKS[of])
   const company = session.user.value?.currentTenantName ?? ''
-  const { advice, steps } = ways[of]() ?? { advice: t(OTHERS[of], { company }), steps: [] }
-  return { text: join(lack, advice).trim(), steps }
+  const way = ways[of]() ?? { advice: t(OTHERS[of], { company }), steps: [] }
+  return { ...way, lack, text: join(lack, way.advice).trim() }
 }

@@ -140,6 +140,7 @@ const air: Commands = {
     section: 'normal',
     title: 'page.heatpump.command.tempSetting',
     look: 'figure',
+    mode: 'modeSetting',
     unit: '℃',
     usual: LISTED,
     chip: chipOf('icon-dinuangongshui'),

@@ -29,6 +29,7 @@ const rows: Commands = {
     section: 'normal',
     title: 'page.shortcuts.makeTemp',
     look: 'figure',
+    mode: 'acMode',
     unit: '℃',
     usual: '26',
     chip: nothing,

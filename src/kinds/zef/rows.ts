@@ -113,6 +113,7 @@ export const rows = {
     section: 'normal',
     title: 'page.shortcuts.makeTemp',
     look: 'figure',
+    mode: 'runMode',
     unit: '℃',
     usual: '26',
     chip: (value) => ({ text: degrees(value), glyph: 'icon-wendu-xiao' }),

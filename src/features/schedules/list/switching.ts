@@ -10,6 +10,7 @@ import { open } from '@/shell/stack'
 import { session } from '@/store/session'
 import { isSameId } from '@/utils/same'
 import { bracketed } from '@/utils/words'
+import { switchesOn } from '../commands/words'
 import type { ScheduleKind, Standing, SwitchedKind } from '../kind'
 import { othersIn } from '../wizard/conflicts'
 import { draftOf, storedForm } from '../wizard/draft'
@@ -28,9 +29,12 @@ async function isFree({ calls, page }: SwitchedKind, { record }: Known, command?
   if (!form.taskInstructList.length) return true
   const others = othersIn((await quietly(() => calls.conflicts(form))).data ?? [])
   if (!others.length) {
-    const on = draftOf(record, false)
-    const commands = on.commands.map((one) => (isSameId(one.id, command) ? { ...one, status: 'ENABLE' as const } : one))
-    return sureOfNights(on, commands, t('page.remoteControl.open'))
+    const draft = draftOf(record, false)
+    const turned = draft.commands.find(({ id }) => command !== undefined && isSameId(id, command))
+    // one more command that switches off leaves nothing on for longer
+    if (turned && !switchesOn(turned.items)) return true
+    const commands = draft.commands.map((one) => (one === turned ? { ...one, status: 'ENABLE' as const } : one))
+    return sureOfNights(draft, commands, t('schedule.enable'))
   }
   const answer = await dialogs.confirm({
     title: t('schedule.staysOff'),

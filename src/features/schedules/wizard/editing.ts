@@ -3,7 +3,7 @@ import type { ScheduleConflict, ScheduleRecord } from '@/api/calls/schedules'
 import { quietly } from '@/api/client'
 import { useLoad } from '@/api/load'
 import { useSaving } from '@/api/saving'
-import { t, type TextKey } from '@/locale'
+import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { session } from '@/store/session'
@@ -34,14 +34,13 @@ export function waiting<T>(ask: () => Promise<T>): Promise<T> {
   return quietly(ask).finally(done)
 }
 
-const sure = async (content: string, cancel: TextKey, confirm: TextKey) =>
+const sureToSave = async (content: string) =>
   (await dialogs.confirm({
     title: t('common.prompt'),
     content,
-    cancelText: t(cancel),
-    confirmText: t(confirm),
+    cancelText: t('common.back'),
+    confirmText: t('common.saveAnyway'),
   })) === 'confirm'
-const sureToSave = (content: string) => sure(content, 'common.back', 'common.saveAnyway')
 
 /** Whether a schedule runs on any day of its period; if not, the user is told. */
 export async function daysCome(draft: Parameters<typeof everRuns>[0]): Promise<boolean> {
@@ -68,9 +67,6 @@ export async function sureOfRuns(
     sureToSave(t('schedule.timeOver', { time: getTZLabel(session.project.value, late.sort().join(', ')) }))
   )
 }
-
-/** Asks before a command is removed from a schedule. */
-export const sureToDrop = () => sure(t('page.schedule.home.deleteInstructTip'), 'common.cancel', 'page.group.delete')
 
 const sureToEmpty = async () =>
   (await dialogs.confirm({

@@ -77,7 +77,7 @@ export function useUnits(kind: ScheduleKind, only: () => string | undefined) {
     load: () => Promise.all(trees.map((tree) => tree.load())),
     ready: computed(() => trees.every(({ state }) => state.value === 'ready')),
     /** the project has no devices for which a schedule could be made */
-    bare: computed(() => trees.every(({ bare }) => bare.value)),
+    bare: computed(() => !!trees.length && trees.every(({ bare }) => bare.value)),
     of: (type: string) => chosen.value.filter((unit) => unit.type === type),
   }
 }
