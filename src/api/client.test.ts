@@ -73,6 +73,9 @@ test('a change that is turned away without words is refused, and says so', async
     sent.mockImplementation(async () => turnAway())
     const { answer } = (await api.addGroup({} as never).catch((error: unknown) => error)) as CallError
     expect([answer?.success, notices.toast]).toMatchObject([false, { text: 'common.refused' }])
+    notices.toast = undefined
+    await api.loginByAccount({} as never).catch(() => undefined)
+    expect(notices.toast, 'who signs in hears it too').toBeDefined()
   }
 })
 

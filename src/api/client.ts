@@ -188,7 +188,7 @@ export async function request<T>(
   } finally {
     over.abort()
   }
-  return judged(endpoint.changes ? worded(answer) : answer, path, token, options)
+  return judged(endpoint.changes || endpoint.tapped ? worded(answer) : answer, path, token, options)
 }
 
 /** Uploads files with form fields; the answer is judged like any other. */
@@ -224,7 +224,7 @@ export async function stream(path: string, ask: unknown, signal: AbortSignal): P
   throw new CallError(`${path}: no stream`)
 }
 
-/** Whoever changes something hears of a refusal, also if the cloud has no words for it. */
+/** Whoever does something hears of a refusal, also if the cloud has no words for it. */
 const worded = <T>(answer: Envelope<T>): Envelope<T> =>
   answer.success === false ? { ...answer, errorMsg: answer.errorMsg || t('common.refused') } : answer
 

@@ -13,6 +13,8 @@ export interface Endpoint {
   host?: 'chat'
   /** somebody decides it, and afterwards a record is another or a machine does something else */
   changes?: true
+  /** it changes nothing, but somebody has tapped a button for it: they hear also of a refusal without words */
+  tapped?: true
   /** what others have changed since the caller has read it would be lost */
   replaces?: true
   /** it names a stored record, and does whatever that says by now */
