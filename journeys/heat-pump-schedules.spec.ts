@@ -9,7 +9,10 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   const running = async () => {
     const ask = { projectId, masterType: 'heatingUnit', status: '1', pageIndex: 1, pageSize: 40 }
     const { data } = await app.call('POST', 'apps-cloud-manager/v1/hp-app/device/pageMaster', ask)
-    return data.filter(({ isMasterControl }: { isMasterControl: boolean }) => isMasterControl) as { name: string }[]
+    return data.filter(({ isMasterControl }: { isMasterControl: boolean }) => isMasterControl) as {
+      name: string
+      nid: string
+    }[]
   }
   const [first, second, ...others] = (await running()).map(({ name }) => name)
   expect(others.length).toBeGreaterThan(0)
@@ -35,9 +38,14 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await sheet.getByRole('radio', { name: 'Heat pump' }).tap()
   await done()
   await app.field('Control Devices').tap()
-  await front.getByRole('tab', { name: /^Running/ }).tap() // they stand behind those that are off
-  for (const name of [first!, second!]) await front.getByRole('button', { name, exact: true }).tap()
-  await expect(front.locator('[data-chosen]')).toContainText('2')
+  for (const name of [first!, second!]) {
+    await front.locator('.search').tap()
+    await front.getByRole('searchbox').fill(name)
+    await app.button('Search').tap()
+    await app.listSettled()
+    await front.locator('article').getByRole('button', { name, exact: true }).tap()
+  }
+  await expect(front.locator('[data-chosen]')).toHaveText('Selected 2 devices 1 out of sight')
   await app.button('OK').tap()
 
   await app.button('Add device commands').tap()
@@ -52,9 +60,18 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await expect(front.locator('article').first()).toContainText('Night rest')
   await expect(front.locator('article').first()).toContainText(/00:00 (\(GMT\S+\) )?OFF/)
 
+  // whatever they are called by then
+  const list = await running()
+  const deviceNameList = [first, second].map((was, i) => ({
+    nid: list.find(({ name }) => name === was)!.nid,
+    deviceName: `Lobby ${i}`,
+  }))
+  await app.call('POST', 'apps-cloud-manager/v1/hp-app/device/batchUpdateDeviceName', { projectId, deviceNameList })
+  expect((await running()).map(({ name }) => name)).toContain('Lobby 1')
+
   await clock.untilNight()
   const now = (await running()).map(({ name }) => name)
-  expect(now).not.toContain(first)
-  expect(now).not.toContain(second)
+  expect(now).not.toContain('Lobby 0')
+  expect(now).not.toContain('Lobby 1')
   expect(now.filter((name) => others.includes(name)).length, 'the others go on').toBeGreaterThan(0)
 })

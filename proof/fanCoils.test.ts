@@ -5,7 +5,7 @@ const coils = { name: 'fan-coils', who: 'frida', site: '1008', kind: 'fengjipang
 
 prove({
   ...coils,
-  starts: ['pages/fcu/device-batch/index', 'pages/fcu/device/index'],
+  starts: ['pages/fcu/device-batch/index', 'pages/fcu/device/index', 'pages/fcu/topology/index'],
   makes: { schedule: 'pages/fcu/schedule-detail/index' },
   // many only blow air or choose their mode themselves, so that what works in some modes only is tried in others
   modes: ['2', '1', '3', '1', '7'],

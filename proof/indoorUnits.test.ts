@@ -11,6 +11,7 @@ prove({
     'pages/zef-device/index',
     'pages/device/index',
     'pages/remote-control/group/index',
+    'pages/zef-topology/index',
   ],
   makes: { schedule: 'pages/zef-schedule-detail/index', shortcut: 'pages/shortcuts-detail/create/index' },
 })

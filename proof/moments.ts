@@ -50,6 +50,12 @@ export interface Touch {
   after: ReadonlyMap<string, string>
 }
 
+/** What was asked before something happens to units, and which of them the list beneath it has. */
+export interface Asked {
+  text: string
+  here: ReadonlySet<string>
+}
+
 /** What is asked before chosen machines are switched, and what their cards say. */
 export interface Question {
   text: string
@@ -70,6 +76,8 @@ export interface Judge {
   quiet?(): void
   /** the cloud hears a command; gives what is wrong with it */
   heard?(command: Command): string | undefined
+  /** units are to get other names or another place; gives what is wrong with it */
+  ordered?(order: { nids: readonly string[]; wrong: string | undefined; asked: Asked }): string | undefined
   /** the cloud has taken a command: it has a task now */
   taken?(command: Command): void
   /** the settings of a machine have changed; gives what is wrong with it */

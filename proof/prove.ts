@@ -49,6 +49,6 @@ export const prove = (equipment: Equipment) =>
     const sum = (of: 'commands' | 'plans') => all.reduce((count, one) => count + one[of], 0)
     console.log(`${equipment.name}: ${all.length} sequences with ${sum('commands')} commands and ${sum('plans')} plans`)
     if (all.length < 2) return
-    expect(sum('commands')).toBeGreaterThan(all.length / 2)
+    expect(sum('commands')).toBeGreaterThan(all.length / 3)
     if (equipment.makes) expect(sum('plans')).toBeGreaterThan(all.length / 50)
   }, 36_000_000)

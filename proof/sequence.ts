@@ -21,6 +21,7 @@ import { asShown } from './outcomes/asShown'
 import { asPlanned } from './outcomes/asPlanned'
 import { asPromised } from './outcomes/asPromised'
 import { keepsFigures } from './outcomes/keepsFigures'
+import { changesFrom, pictures } from './picture'
 import { badLine } from './phone/line'
 import { begin, leave, pass } from './phone/phone'
 import { watchLists } from './reading/below'
@@ -56,6 +57,12 @@ const COMMANDS: readonly EndpointName[] = [
   'sendBatchControl',
   'postChillerControl',
 ]
+/** Calls that give units other names or another place, and the units that they name. */
+const ORDERS: Partial<Record<EndpointName, (ask: Record<string, unknown>) => string[]>> = {
+  app_deivceReName: ({ nidList }) => nidList as string[],
+  app_removeDeviceToGroup: ({ devices }) => (devices as { nid: string }[]).map(({ nid }) => nid),
+  associatedExistedGroupFCU: ({ devices }) => (devices as { nid: string }[]).map(({ nid }) => nid),
+}
 const STEPS = 20
 /** ms that machines take to obey where the line to them is slow */
 export const LATE = 10_000
@@ -67,6 +74,7 @@ const all = (judges: readonly Judge[], fail: (what: string) => void): Required<J
     tapped: (meant) => judges.forEach((one) => one.tapped?.(meant)),
     set: (touch) => void judges.forEach((one) => tell(one.set?.(touch))),
     quiet: () => judges.forEach((one) => one.quiet?.()),
+    ordered: (order) => void judges.forEach((one) => tell(one.ordered?.(order))),
     heard: (command) => void judges.forEach((one) => tell(one.heard?.(command))),
     taken: (command) => judges.forEach((one) => one.taken?.(command)),
     changed: (unit) => void judges.forEach((one) => tell(one.changed?.(unit))),
@@ -122,6 +130,7 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   const heard = new Map<unknown, Command>()
   const judges: Judge[] = []
   const judge = all(judges, fail)
+  let before: ReturnType<typeof pictures>
 
   const { schedule, shortcut } = dice.happens(0.2) && equipment.makes ? equipment.makes : {}
   const makes = shortcut && dice.happens(0.5) ? shortcut : schedule
@@ -129,6 +138,12 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
     does: line.does,
     asked: list.asked,
     heard(name, ask) {
+      const ordered = ORDERS[name]?.(ask)
+      if (ordered) {
+        story.push(`  the cloud hears ${name} of ${ordered.join(' ')}`)
+        before = pictures(building)
+        judge.ordered({ nids: ordered, ...ticks.ordered(ordered) })
+      }
       if (!COMMANDS.includes(name)) return
       const nids = ((ask.nidList as string[]) ?? [ask.nid]).map(nidOf)
       const command: Command = { nids, controls: ask.controls as ControlItem[] }
@@ -138,6 +153,7 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
       judge.heard(command)
     },
     answered(name, ask, { success, data, errorMsg }) {
+      for (const nid of ORDERS[name]?.(ask) ?? []) judge.meddled(changesFrom(before, building.units.get(nid)!), nid)
       if (errorMsg === 'You may not do this') fail(`${name}: offered to somebody who has no right to it`)
       const command = heard.get(ask)
       if (!command) return

@@ -4,7 +4,7 @@ import { t } from '@/locale'
 import { notices } from '@/shell/notices'
 import { top } from '@/shell/stack'
 import type { Actor, Command, Judge, World } from '../moments'
-import { all, near, one, overlay, pull, route, slide, sweep, tap, type, unanswered } from '../phone/phone'
+import { all, near, one, overlay, pull, route, slide, sweep, tap, type, unanswered, write } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import type { meanings } from '../reading/meanings'
 import { pictureOf } from '../picture'
@@ -53,6 +53,14 @@ export function user(
   let ticking = false
   async function answer() {
     ticking = true
+    ticks.asks()
+    const [field, ok] = [near('input')[0], near('.ok')[0]]
+    if (field && ok && one('.select-all')) {
+      const name = `Room ${dice.below(1000)}`
+      tell(`calls them "${name}"`)
+      await write(field, name)
+      return tap(ok)
+    }
     const buttons = near('.btn')
     const piece = dice.happens(0.8) ? buttons.at(-1) : buttons[0]
     if (!piece) return void goBack()
@@ -127,7 +135,7 @@ export function user(
       tell('pulls the page down')
       return pull()
     }
-    if (!/batch|control|device|lift/i.test(route()!) || dice.happens(0.05)) {
+    if (!/batch|control|device|lift|topology|group/i.test(route()!) || dice.happens(0.05)) {
       tell('back')
       return void goBack()
     }

@@ -1,6 +1,6 @@
 import { t } from '@/locale'
 import type { Building } from '../../cloud/model/machines'
-import type { Judge } from '../moments'
+import type { Asked, Judge } from '../moments'
 
 /** names that a text lists before it only counts them */
 const LISTED = 4
@@ -12,18 +12,16 @@ const LISTED = 4
 export function asNamed({ units }: Building): Judge {
   /** all names that they have had: a question may be older than the last one */
   const names = new Map([...units.values()].map(({ nid, name }) => [nid, [name]]))
+  function unnamed(nids: readonly string[], { text, here }: Asked) {
+    const away = nids.filter((nid) => !here.has(nid) && !names.get(nid)!.some((name) => text.includes(name)))
+    return away.length ? `${away.join(' ')} are out of sight, and not named in the question: ${text}` : undefined
+  }
   return {
     meddled: (changes) =>
       changes.forEach(({ nid, name, value }) => name === 'name' && names.get(nid)!.push(String(value))),
-    heard({ nids, meant }) {
-      const { text, here } = meant?.asked ?? {}
-      const unnamed = nids.filter(
-        (nid) => here && !here.has(nid) && !names.get(nid)!.some((name) => text!.includes(name)),
-      )
-      return unnamed.length
-        ? `${unnamed.join(' ')} are out of sight, and not named in the question: ${text}`
-        : undefined
-    },
+    heard: ({ nids, meant }) => (meant?.asked ? unnamed(nids, meant.asked) : undefined),
+    ordered: ({ nids, wrong, asked }) =>
+      wrong ? `Others than the chosen ones get a name or a place: ${wrong}` : unnamed(nids, asked),
     picked: ({ units, named }) =>
       units > named ? `${units} units were ticked or let go at once, where the screen names ${named}` : undefined,
     dropped: ({ units, said }) =>

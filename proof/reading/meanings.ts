@@ -2,7 +2,7 @@ import type { ControlItem } from '@/api/calls/control'
 import { t } from '@/locale'
 import { top } from '@/shell/stack'
 import { families, type Building } from '../../cloud/model/machines'
-import type { Command, Touch } from '../moments'
+import type { Asked, Command, Touch } from '../moments'
 import { all, near, one, route } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import { chosen, scaleOf, shownCommands, type Shown } from './seen'
@@ -19,8 +19,7 @@ export interface Meant {
   shown: readonly ControlItem[]
   /** others that the screen says will do the same */
   also?: readonly string[]
-  /** what was asked before it was sent, and which units the list beneath it has */
-  asked?: { text: string; on: boolean; here: ReadonlySet<string> }
+  asked?: Asked & { on: boolean }
 }
 
 /** The commands that choose a mode. */

@@ -1,13 +1,14 @@
-import { top } from '@/shell/stack'
+import { shell, top } from '@/shell/stack'
 import type { Building } from '../../cloud/model/machines'
-import type { Command, Judge } from '../moments'
-import { one } from '../phone/phone'
+import type { Asked, Command, Judge } from '../moments'
+import { near, one } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import { chosen } from './seen'
 
 /** The units that somebody has chosen, as far as one knows who has only seen their taps. */
 export interface Chosen {
-  count: number
+  /** undefined if the screen does not count them */
+  count?: number
   /** ticked by a tap of their own */
   surely: readonly string[]
   /** why a command to these units is not what was chosen */
@@ -31,22 +32,26 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
   /** machines that may be left out although they are ticked: something has happened to them */
   const loose = new Set<string>()
   let filling = false
+  let asked: Asked & { choice?: Chosen } = { text: '', here: new Set() }
 
   const here = () => {
     const id = top()!.id
     if (!pages.has(id)) pages.set(id, new Map())
     return pages.get(id)!
   }
+  /** "Select All" has not ended yet */
+  const looksUp = () => !!one('.select-all')?.querySelector('.spin')
   /** takes over what the cards in sight show, after a tap that was meant for them */
   function see(nids?: readonly string[]) {
     const { drawn, ticked } = chosen()
     for (const nid of nids ?? drawn)
       if (ticked.includes(nid)) here().set(nid, 'on')
+      else if (drawn.includes(nid) && looksUp()) here().set(nid, 'maybe')
       else if (drawn.includes(nid)) here().delete(nid)
   }
   /** once all are looked up, the cards in sight show it */
   function settle() {
-    if (!filling || one('.select-all')?.querySelector('.spin')) return
+    if (!filling || looksUp()) return
     filling = false
     see()
   }
@@ -67,7 +72,7 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
       return (again) => {
         if (!page || page !== top()) return
         if (!piece || again || piece.closest('.select-all')) reach(takes, [...listed, ...below()])
-        if (card) see([card.dataset.nid!])
+        if (card || !piece) see(card ? [card.dataset.nid!] : undefined)
         settle()
       }
     },
@@ -77,7 +82,7 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
       filling = true
     },
     /** what is chosen on the page in front, or was on the page before it, if the screen counts so many */
-    now(count: number, page = top()!.id): Chosen {
+    now(count?: number, page = top()!.id): Chosen {
       if (page === top()!.id) settle()
       const held = new Map(pages.get(page))
       const { drawn, ticked } = page === top()!.id ? chosen() : { drawn: [] as string[], ticked: [] as string[] }
@@ -86,7 +91,8 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
         count,
         surely,
         wrong(nids) {
-          if (nids.length !== count || new Set(nids).size !== count) return `${count} were counted`
+          const size = new Set(nids).size
+          if (nids.length !== size || size !== (count ?? size)) return `${count} were counted`
           const more = nids.filter((nid) => !held.has(nid) || (drawn.includes(nid) && !ticked.includes(nid)))
           if (more.length) return `nobody has ticked ${more.join(' ')}`
           const less = surely.filter((nid) => !nids.includes(nid) && !loose.has(nid))
@@ -94,6 +100,18 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
         },
       }
     },
+    /** to be called before a button of a sheet or dialog is tapped */
+    asks() {
+      const page = shell.stack.findLast(({ id }) => pages.has(id))
+      const isBeneath = page === top()
+      asked = {
+        text: near('*')[0]!.textContent + (near('input')[0]?.value ?? ''),
+        here: new Set(isBeneath ? [...chosen().drawn, ...below()] : []),
+        choice: page && this.now(isBeneath ? chosen().count : undefined, page.id),
+      }
+    },
+    /** what was asked last, and why these units are not the ones that were chosen then */
+    ordered: (nids: readonly string[]) => ({ asked, wrong: asked.choice ? asked.choice.wrong(nids) : 'nothing' }),
     judge: {
       meddled: (_, nid) => void loose.add(nid),
       // heat pumps begin anew once the answer to a command is there
