@@ -52,7 +52,7 @@ export function user(
   /** what was done last may have taken ticks away */
   let ticking = false
   /** the last name that they have given */
-  let written = ''
+  let written: string | undefined
   async function answer() {
     ticking = true
     const [field, ok] = [near('input')[0], near('.ok')[0]]
