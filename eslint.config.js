@@ -4,6 +4,7 @@ import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import { defineConfig, globalIgnores } from 'eslint/config'
 import tseslint from 'typescript-eslint'
+import { lateAnswers } from './build/lateAnswers.js'
 
 /** "today" is that of the building, wherever the phone is */
 const today = ["NewExpression[callee.name='Date']", "CallExpression[callee.name='dayjs']"].map((now) => ({
@@ -57,6 +58,8 @@ const signIn = {
   selector: "CallExpression[callee.object.name='session'][callee.property.name='setToken']",
   message: 'Use openSession() of features/session/signIn.',
 }
+/** codes are sent by "getCheckCode" and its like */
+const isQuestion = (name) => !new RegExp(CHANGING.slice(1, -1)).test(name) && !/^(get)?[cC]heck|^login/.test(name)
 const always = [...today, ...changes, signIn]
 /** what is shown has the marks of the language */
 const marks = ['toFixed', 'toLocaleString'].map((name) => ({
@@ -124,6 +127,12 @@ export default defineConfig(
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
     },
+  },
+  {
+    files: ['src/{features,kinds,pages}/**'],
+    ignores: ['**/*.test.ts', 'src/features/session/**'], // who moves the user knows where they stand
+    plugins: { velacor: { rules: { 'late-answers': lateAnswers(isQuestion) } } },
+    rules: { 'velacor/late-answers': 'error' },
   },
   prettier, // last: turns off the layout rules
 )

@@ -109,9 +109,11 @@ serve({
     const site = siteByCode(call, projectCode)
     const today = dayOf(now(), site)
     const name = String(liftName ?? '').toLowerCase()
+    const first = dayIn(startTime, today - 60)
+    const last = dayIn(endTime, Math.max(today, first) + 366) // without an end, each lift's next yearly inspection is there
     const found = carsOf(call, projectCode)
       .filter(({ air }) => air.name.toLowerCase().includes(name))
-      .flatMap((car) => services(car, site, dayIn(startTime, today - 60), dayIn(endTime, today + EVERY)))
+      .flatMap((car) => services(car, site, first, last))
       .sort((a, b) => rankOf(a) - rankOf(b) || (rankOf(a) > 1 ? b.from - a.from : a.from - b.from))
     return paged(found, paging, (one) => ({
       id: one.id,

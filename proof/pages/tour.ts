@@ -53,6 +53,7 @@ export async function tour(routes: readonly Route[], { come, see, begin, decline
       void goBack()
       await pass(400)
       if (!overlay()) continue
+      if (!near('button').length) await pass(1000) // a question that came up by itself
       await tap(near('.btn').at(-1) ?? near('button')[0]!) // what was filled in may be lost
       await pass(400)
     }

@@ -39,16 +39,19 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     if (!pages.has(id)) pages.set(id, new Map())
     return pages.get(id)!
   }
+  /** "Select All" has not ended yet */
+  const looksUp = () => !!one('.select-all')?.querySelector('.spin')
   /** takes over what the cards in sight show, after a tap that was meant for them */
   function see(nids?: readonly string[]) {
     const { drawn, ticked } = chosen()
     for (const nid of nids ?? drawn)
       if (ticked.includes(nid)) here().set(nid, 'on')
+      else if (drawn.includes(nid) && looksUp()) here().set(nid, 'maybe')
       else if (drawn.includes(nid)) here().delete(nid)
   }
   /** once all are looked up, the cards in sight show it */
   function settle() {
-    if (!filling || one('.select-all')?.querySelector('.spin')) return
+    if (!filling || looksUp()) return
     filling = false
     see()
   }
@@ -69,7 +72,7 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
       return (again) => {
         if (!page || page !== top()) return
         if (!piece || again || piece.closest('.select-all')) reach(takes, [...listed, ...below()])
-        if (card) see([card.dataset.nid!])
+        if (card || !piece) see(card ? [card.dataset.nid!] : undefined)
         settle()
       }
     },

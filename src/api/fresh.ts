@@ -2,6 +2,7 @@ import { hasInjectionContext, inject, onScopeDispose, watch } from 'vue'
 import { appEvent } from '@/shell/events'
 import { pageKey, usePage } from '@/shell/page'
 import { painted } from '@/shell/quiet'
+import { whenMoved } from '@/store/place'
 import { lookAtClock, projectDay } from '@/utils/time'
 import { CallError, quietly, unanswered } from './client'
 
@@ -24,7 +25,8 @@ export function tellChange({ obeyed = false } = {}) {
 
 /**
  * Asks the cloud again, quietly, whenever the last answer may be out of date: somebody comes back to the page from
- * another page, pane or app; something was changed; a new day begins in the project; no answer came. This begins with
+ * another page, pane or app; something was changed; a new day begins in the project, or the user stands in another one;
+ * no answer came. This begins with
  * the first call of the function given back. `useLoad` and `usePagedList` contain it. `missed` has to be called for
  * lost answers that `ask` catches itself.
  */
@@ -67,6 +69,7 @@ export function keepFresh<R>(
   if (page) {
     lookAtClock() // sets `projectDay` before it is watched
     watch([page.shown, projectDay], turn)
+    whenMoved(turn)
     changed.on(({ machines }) => void ((machines || !apart) && turn()))
     unanswered.on(() => void (asking && later()))
     onScopeDispose(() => clearTimeout(timer), true)

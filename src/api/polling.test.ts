@@ -12,7 +12,7 @@ function page(ask: Parameters<typeof usePolling>[0]) {
   const shown = ref(true)
   let again = async () => {}
   const Inner = defineComponent(() => {
-    again = usePolling(ask, 2000)
+    again = usePolling(ask)
     return () => null
   })
   const wrapper = mount(

@@ -58,6 +58,6 @@ export interface ControlCalls {
   /** answers with the id of the record that tells how it goes on */
   deviceControl(ask: { controls: ControlItem[]; deviceType: string; nid: string; projectId: string }): string
   getActionTaskRecord(ask: { recordId: string }): ActionRecord
-  /** answers with the id of the task, in which every unit has a record of its own; a filter is sent like that of a list */
-  batchDeviceControl(ask: BatchCommand & Partial<UnitListAsk> & { pageSize?: number }): string
+  /** answers with the id of the task, in which every unit has a record of its own */
+  batchDeviceControl(ask: BatchCommand & Partial<UnitListAsk>): string
 }

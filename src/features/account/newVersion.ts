@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref } from 'vue'
 import type { AppVersion } from '@/api/calls/user'
 import { api } from '@/api/client'
+import { useLoad } from '@/api/load'
 import { manifest } from '@/config/build'
 import { device } from '@/shell/phone/device'
 import { stored } from '@/shell/storage'
@@ -17,22 +18,22 @@ export type Opens = 'any' | 'forced' | 'none'
 
 /** Looks for a newer version than the installed one. */
 export function useNewVersion(opens: Opens) {
-  const latest = shallowRef<AppVersion>()
-  const newer = computed(() => Number(latest.value?.internalVersion) > manifest.versionCode)
-  const forced = computed(() => latest.value?.upgrade === '1')
-  const open = ref(false)
-
-  async function check() {
+  async function ask() {
     const { system = '' } = await device()
-    const ask = { appId: 'quon-vom-app', channelId: CHANNELS[system] }
-    const { data } = await api.appUseGetLatest(ask, { quiet: true })
-    if (!data) return
-    latest.value = data
-    if (!newer.value || opens === 'none') return
+    return api.appUseGetLatest({ appId: 'quon-vom-app', channelId: CHANNELS[system] }, { quiet: true })
+  }
+  function offer(version?: AppVersion) {
+    if (!version || !newer.value || opens === 'none') return
     if (forced.value || (opens === 'any' && Date.now() > (quietUntil.get() ?? 0))) {
       quietUntil.remove()
       open.value = true
     }
   }
+  // homes ask when they open and are pulled down
+  const { data: latest, run: check } = useLoad(ask, undefined, { once: opens === 'any', take: offer })
+  const newer = computed(() => Number(latest.value?.internalVersion) > manifest.versionCode)
+  const forced = computed(() => latest.value?.upgrade === '1')
+  const open = ref(false)
+
   return { latest, newer, forced, open, check }
 }

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { keepFresh } from '@/api/fresh'
+import { newest } from '@/api/newest'
 import { t, type TextKey } from '@/locale'
 import { toast } from '@/shell/notices'
 import { onPullDown, usePage } from '@/shell/page'
@@ -12,8 +13,8 @@ interface Subject {
   editor: CommandEditor
   /** a command was sent and has not ended yet */
   underWay(): boolean
-  /** loads what is commanded again, and says whether it is known by then */
-  load(): Promise<boolean>
+  /** loads what is commanded again; gives what takes the answer, or nothing if there is none */
+  load(): Promise<(() => void) | undefined>
   /** loads it once more before a command is sent, where that depends on more than the values of the commands */
   reload?(): Promise<void>
   /** why the commands of a section cannot be sent now, in words */
@@ -35,16 +36,21 @@ export function useUnitControl({ editor, underWay, load, reload, refusal, pause,
 
   const failed = ref(false)
   let known = false
+  const looks = newest()
   // it may have been changed elsewhere; values that were set here and not carried out yet stay
   const again = keepFresh(async (_, further) => {
+    const counts = looks.begin()
     failed.value = false
     try {
-      known = await load()
+      const take = await load()
+      if (!counts()) return
+      take?.()
+      known ||= !!take
       if (known) await further(() => editor.load(true))
     } catch {
       // the client has said why; what is known stays
     }
-    failed.value = !known
+    if (counts()) failed.value = !known
   })
   void again()
   onPullDown(again)

@@ -17,6 +17,7 @@ function causeOf({ masterOutdoorFaultCause }: Unit): { code: string; words?: str
   if (!asked) {
     asked = true
     api.getDeviceOfflineFaultMap().then(
+      // eslint-disable-next-line velacor/late-answers -- a dictionary, which is asked for once
       ({ data = [] }) => (causes.value = Object.fromEntries(data.map((one) => [one.value, one.i18nValue]))),
       () => (asked = false),
     )

@@ -85,7 +85,7 @@ export const indoorGroups: GroupCalls = {
 
 const idsIn = (groups: readonly GroupNode[] | null = []): (string | number)[] =>
   (groups ?? []).flatMap(({ id, children }) => [id, ...idsIn(children)])
-const unitsIn = ({ groupDeviceDtoList, children }: GroupNode): number =>
+export const unitsIn = ({ groupDeviceDtoList, children }: GroupNode): number =>
   (groupDeviceDtoList?.length ?? 0) + (children ?? []).reduce((sum, one) => sum + unitsIn(one), 0)
 function find(
   groups: readonly GroupNode[] | null | undefined,

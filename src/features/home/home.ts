@@ -14,6 +14,7 @@ import {
 import type { Envelope } from '@/api/calls'
 import { api, CallError } from '@/api/client'
 import { keepFresh } from '@/api/fresh'
+import { newest } from '@/api/newest'
 import { usage } from '@/api/usage'
 import type { Route } from '@/config/pages'
 import { askMeter, enter, resolveProject, type ProjectKind } from '@/features/projects/projects'
@@ -102,27 +103,34 @@ export function useClicks() {
     })
 }
 
-/** What a card shows of the current project. The last answer stays on screen while a new one is asked for. */
-export function useHomeData<T>(ask: (project: Project) => Promise<Envelope<T>>, { aside = false } = {}) {
+/**
+ * What a card shows of the current project. The last answer stays on screen while a new one is asked for. `take` hears
+ * each answer that counts; `ask` itself writes nothing.
+ */
+export function useHomeData<T>(
+  ask: (project: Project) => Promise<Envelope<T>>,
+  { aside = false, take }: { aside?: boolean; take?(data: T, project: Project): void } = {},
+) {
   const { join, project, reason } = useHome()
   const data = shallowRef<T | null>()
   const failed = ref(false)
   let of: string | undefined // the project that the data belongs to
-  let latest = 0
+  const latest = newest()
 
   async function run() {
     const now = project.value
     if (!now) return
-    const mine = ++latest
+    const counts = latest.begin()
     if (of !== now.id) data.value = undefined
     failed.value = false
     try {
       const answer = await ask(now)
-      if (mine !== latest || answer.data === undefined) return
+      if (!counts() || answer.data === undefined) return
       if (!same(data.value, answer.data)) data.value = answer.data
+      if (answer.data !== null) take?.(answer.data, now)
       of = now.id
     } catch (error) {
-      if (mine === latest) failed.value = true
+      if (counts()) failed.value = true
       if (!(error instanceof CallError)) throw error
       reason.value = error.answer?.errorMsg
     }

@@ -3,6 +3,7 @@ import { CallError, quietly } from '@/api/client'
 import { keepFresh } from '@/api/fresh'
 import { readPages, type PagedCall } from '@/api/pages'
 import { useTop } from '@/shell/page'
+import { standing } from '@/store/place'
 import { same } from '@/utils/same'
 
 interface Options<R> {
@@ -76,6 +77,7 @@ export function usePagedList<R extends object, Q extends object = object>(
 
   async function turn(from: number, to: number, quiet: boolean) {
     const mine = ++latest
+    const stays = standing()
     const before = state.value
     if (!quiet) {
       state.value = 'loading'
@@ -87,7 +89,7 @@ export function usePagedList<R extends object, Q extends object = object>(
       const look = () => readPages(call, asked, { from, to, before: from > 1 ? rows.value.length : 0 })
       const read = await (quiet ? quietly(look) : look())
       if (mine !== latest) return
-      if (!read) {
+      if (!read || !stays()) {
         state.value = rows.value.length ? 'more' : 'noMore'
         return
       }

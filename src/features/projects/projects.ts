@@ -2,6 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import type { ProjectRow, StatusCount } from '@/api/calls/home'
 import { needed, useChange } from '@/api/change'
 import { api } from '@/api/client'
+import { newest } from '@/api/newest'
 import { firstRows } from '@/api/pages'
 import { suitsEnergyHome } from '@/features/account/energyHome'
 import { t } from '@/locale'
@@ -26,6 +27,8 @@ export const isMixed = ({ collectionTypeList = [] }: Partial<Project> = session.
 
 /** How many units of the current project are in each state, as its home has last seen them. */
 export const currentCounts = stored<StatusCount[]>('curProjectDeviceStatus')
+export const keepCounts = ({ deviceStatus = [] }: { deviceStatus?: readonly StatusCount[] }) =>
+  currentCounts.set([...deviceStatus])
 
 type Meter = NonNullable<Awaited<ReturnType<typeof api.postIsV4ProjectWithAmmeter>>['data']>
 const meters = shallowReactive(new Map<string, Meter>())
@@ -68,17 +71,20 @@ export async function enter(project: Project): Promise<void> {
 
 /** the project chosen elsewhere of which the user has heard */
 let heardOf: string | undefined
+const looks = newest()
 /** another one is being chosen here */
 let choosing = false
 /** Says once that another project was chosen elsewhere: this phone stays where it is. */
 export async function tellOther(mode: string): Promise<void> {
   const here = session.project.value
   if (!here) return
+  const counts = looks.begin()
   const { data: last } = await api.getLastProject({ mode, ...who() }, { quiet: true })
   const other = last?.projectId && !isSameId(last.projectId, here.id) ? last.projectId : undefined
+  if (!counts()) return
   if (!other || isSameId(other, heardOf)) return void (heardOf = other)
   const { data } = await api.queryProjectById({ projectId: other }, { quiet: true })
-  if (!data?.name || session.project.value?.id !== here.id || choosing) return
+  if (!data?.name || !counts() || choosing) return
   heardOf = other
   toast(t('home.otherProject', { name: data.name, here: here.name }), 4000)
 }

@@ -26,11 +26,13 @@ export const managed = (card?: Partial<UserCard> | null) => ({
   isTenantAdmin: !!card?.isTenantAdmin,
 })
 
+let rightsAsked = 0
 export async function loadRights(options?: CallOptions) {
+  const mine = ++rightsAsked
   const token = session.token()
   const { data } = await api.getUserPermission(undefined, options)
-  // nothing is stored for somebody who has signed out meanwhile
-  if (session.token() === token) session.setPermissions(getPermissionList(data))
+  // nothing is stored for somebody who has signed out meanwhile, or works for another company now and is asked anew
+  if (mine === rightsAsked && session.token() === token) session.setPermissions(getPermissionList(data))
 }
 
 let telling: Promise<void> | undefined

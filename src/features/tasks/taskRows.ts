@@ -9,8 +9,9 @@ export function useTaskRows<R extends { id: string }, Q extends object>(
   runs: (row: R) => boolean,
 ) {
   const list = usePagedList(page)
-  usePolling(async () => {
+  const look = async () => {
     if (list.rows.value.some(runs)) await list.refresh(true)
-  }, 3000)
+  }
+  usePolling(look, undefined, 3000)
   return { list, load: () => list.load(ask) }
 }

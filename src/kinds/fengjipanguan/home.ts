@@ -7,17 +7,13 @@ import EventsCard from '@/features/home/EventsCard.vue'
 import type { KindHome } from '@/features/home/home'
 import RunsCard from '@/features/home/RunsCard.vue'
 import StatusCard from '@/features/home/StatusCard.vue'
-import { currentCounts } from '@/features/projects/projects'
+import { keepCounts } from '@/features/projects/projects'
 import { t } from '@/locale'
 import { open, switchTab } from '@/shell/stack'
 import type { Project } from '@/store/keys'
 import { units } from './devices'
 
-async function statistic({ id: projectId }: Project) {
-  const answer = await units.counts({ projectId, deviceType: units.deviceType })
-  if (answer.data) currentCounts.set([...answer.data.deviceStatus])
-  return answer
-}
+const statistic = ({ id: projectId }: Project) => units.counts({ projectId, deviceType: units.deviceType })
 
 function toDevices(filter: Partial<Filter>) {
   homeToDevices.put(filter)
@@ -29,6 +25,7 @@ const cards: FunctionalComponent = () => [
     title: t('home.statusNow'),
     states: unitStates,
     load: statistic,
+    onCounted: keepCounts,
     modeOf,
     onState: (status) => toDevices({ status }),
     onMode: (mode) => toDevices({ runMode: [mode], status: '1' }),

@@ -3,7 +3,7 @@ import { api } from '@/api/client'
 import { isDomestic } from '@/config/build'
 import type { KindHome } from '@/features/home/home'
 import StatusCard from '@/features/home/StatusCard.vue'
-import { currentCounts } from '@/features/projects/projects'
+import { keepCounts } from '@/features/projects/projects'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { open, switchTab, top } from '@/shell/stack'
@@ -18,12 +18,8 @@ import { askToCollect } from './consent'
 import { offerGuide } from './guide'
 import { states } from './states'
 
-async function statistic({ id: projectId }: Project) {
-  const ask = { deviceTypes: [DEVICE_TYPE], projectId, staticsType: 1, type: 1 }
-  const answer = await api.postContractRealtimeContractStatistic(ask)
-  if (answer.data) currentCounts.set([...answer.data.deviceStatus])
-  return answer
-}
+const statistic = ({ id: projectId }: Project) =>
+  api.postContractRealtimeContractStatistic({ deviceTypes: [DEVICE_TYPE], projectId, staticsType: 1, type: 1 })
 
 /** Tells the user of faults. How often it names the same one again is set on the page `heatpump-fault-notify`. */
 async function tellFaults({ code: projectCode = '' }: Project) {
@@ -50,6 +46,7 @@ const cards: FunctionalComponent = () => [
     states,
     shares: true,
     load: statistic,
+    onCounted: keepCounts,
     onState: (status) => {
       homeToHeatPumps.put({ status } satisfies Partial<Filter>)
       switchTab('pages/heatPump-device/index')

@@ -5,6 +5,7 @@ import type { Lift, LiftFilter, LiftMove } from '@/api/calls/lift'
 import { usePolling } from '@/api/polling'
 import { t } from '@/locale'
 import { session } from '@/store/session'
+import { same } from '@/utils/same'
 import { isSelectable, SILENT, states } from './unit'
 
 /** What a user narrows the list of lifts by. Empty fields ask for nothing. */
@@ -74,20 +75,24 @@ export async function again({ nid, outCode }: Lift, options?: CallOptions): Prom
  */
 export function useMoves(lifts: () => readonly Lift[], once = false): ReadonlyMap<string, LiftMove> {
   const moves = shallowReactive(new Map<string, LiftMove>())
-  const ask = usePolling(async (options) => {
-    const outCode = lifts().map((lift) => lift.outCode)
-    if (!outCode.length) return
-    const { data } = await api
-      // quiet: the cards themselves show that no answer came
-      .getLiftDeviceListStatus({ projectCode: projectCode(), outCode }, { ...options, quiet: true })
-      .catch((error: unknown) => {
-        if (options.quiet) for (const code of outCode) moves.set(code, SILENT)
-        throw error
-      })
-    for (const move of data ?? [])
-      if (JSON.stringify(moves.get(move.outCode)) !== JSON.stringify(move)) moves.set(move.outCode, move)
-    return !once
-  })
+  const ask = usePolling(
+    async (options) => {
+      const outCode = lifts().map((lift) => lift.outCode)
+      if (!outCode.length) return undefined
+      const { data } = await api
+        // quiet: the cards themselves show that no answer came
+        .getLiftDeviceListStatus({ projectCode: projectCode(), outCode }, { ...options, quiet: true })
+        .catch((error: unknown) => {
+          if (options.quiet) for (const code of outCode) moves.set(code, SILENT)
+          throw error
+        })
+      return data ?? []
+    },
+    (now) => {
+      for (const move of now ?? []) if (!same(moves.get(move.outCode), move)) moves.set(move.outCode, move)
+      return !(once && now)
+    },
+  )
   watch(() => lifts().length, ask)
   return moves
 }

@@ -4,7 +4,7 @@ import { homeToDevices } from '@/store/units'
 import EventsCard from '@/features/home/EventsCard.vue'
 import type { KindHome } from '@/features/home/home'
 import StatusCard from '@/features/home/StatusCard.vue'
-import { currentCounts } from '@/features/projects/projects'
+import { keepCounts } from '@/features/projects/projects'
 import { t } from '@/locale'
 import { open, switchTab } from '@/shell/stack'
 import type { Project } from '@/store/keys'
@@ -14,12 +14,10 @@ import { states } from './unit'
 
 async function statistic({ code }: Project) {
   const data = await counts(code)
-  if (!data.known) return { data: null }
-  // the project list has numbers for the states
-  const numbers = { normal: '1', fault: '2', maintenance: '3', offline: '0' }
-  currentCounts.set(data.deviceStatus.map(({ code: state, value }) => ({ code: numbers[state], value })))
-  return { data }
+  return { data: data.known ? data : null }
 }
+/** the numbers that the project list has for the states */
+const NUMBERS: Readonly<Record<string, string>> = { normal: '1', fault: '2', maintenance: '3', offline: '0' }
 
 async function events({ code: projectCode }: Project) {
   const { data } = await api.getLiftHomeEventList({ projectCode })
@@ -38,6 +36,8 @@ const cards: FunctionalComponent = () => [
     title: t('pages.lift.statistic.title'),
     states,
     load: statistic,
+    onCounted: ({ deviceStatus }) =>
+      keepCounts({ deviceStatus: deviceStatus?.map((one) => ({ ...one, code: NUMBERS[one.code]! })) }),
     mayLack: true,
     onState: (status) => {
       homeToDevices.put({ status })

@@ -15,7 +15,7 @@ import RunsCard from '@/features/home/RunsCard.vue'
 import { guideToShortcuts } from '@/features/home/shortcutGuide'
 import ShortcutsCard from '@/features/home/ShortcutsCard.vue'
 import StatusCard from '@/features/home/StatusCard.vue'
-import { currentCounts } from '@/features/projects/projects'
+import { keepCounts } from '@/features/projects/projects'
 import { t, type TextKey } from '@/locale'
 import { open, switchTab } from '@/shell/stack'
 import type { Project } from '@/store/keys'
@@ -34,17 +34,8 @@ const LOCKS: [key: string, label: TextKey, ...filter: string[]][] = [
   ['lockLineController', 'page.device.disableLineControl', 'lockLineController'],
 ]
 
-export async function statistic({ id: projectId }: Project) {
-  const answer = await api.postRealtimeContractStatistic({ projectId, deviceType: 'indoor' })
-  if (answer.data) currentCounts.set([...answer.data.deviceStatus])
-  return answer
-}
-
-async function locks({ id: projectId }: Project) {
-  const answer = await api.postLockRunStatistic({ projectId, deviceType: 'indoor' })
-  if (answer.data) remindOfSeason(projectId, answer.data)
-  return answer
-}
+export const statistic = ({ id: projectId }: Project) =>
+  api.postRealtimeContractStatistic({ projectId, deviceType: 'indoor' })
 
 /** The cards of a project with indoor units, which an integrated project has too. */
 export function indoorCards(given: {
@@ -66,10 +57,10 @@ export function indoorCards(given: {
       h(StatusCard, {
         title: t(given.titles.status),
         states: unitStates,
-        async load(project) {
-          const answer = await statistic(project)
-          if (answer.data) counted?.(answer.data.total ?? 0)
-          return answer
+        load: statistic,
+        onCounted(counts) {
+          keepCounts(counts)
+          counted?.(counts.total ?? 0)
         },
         modeOf: given.modes ? modeOf : undefined,
         onState: (status) => toDevices({ status }),
@@ -83,7 +74,8 @@ export function indoorCards(given: {
             h(LocksCard, {
               title: t(given.titles.locks),
               locks: LOCKS.map(([key, label, ...filter]) => ({ key, label: t(label), filter })),
-              load: locks,
+              load: ({ id: projectId }) => api.postLockRunStatistic({ projectId, deviceType: 'indoor' }),
+              onCounted: remindOfSeason,
               onLock: (filter) => toDevices({ locks: filter }),
             }),
             h(ShortcutsCard),

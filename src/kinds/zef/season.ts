@@ -4,6 +4,7 @@ import { api } from '@/api/client'
 import { allRows } from '@/api/pages'
 import { commandUnits } from '@/features/control/send'
 import type { TextKey } from '@/locale'
+import type { Project } from '@/store/keys'
 
 /**
  * When a season ends, units that are locked in its mode can no longer follow the weather. The cloud then asks to undo
@@ -16,7 +17,7 @@ interface Season {
 }
 export const seasonEnding = shallowRef<Season>()
 
-export const remindOfSeason = (projectId: string, statistic: LockStatistic) =>
+export const remindOfSeason = (statistic: LockStatistic, { id: projectId }: Project) =>
   void (seasonEnding.value = statistic.executionMetadataNotifyToUnLockMode
     ? { projectId, locked: statistic.seasonType === 'heatingChangeToCooling' ? '2' : '1' }
     : undefined)

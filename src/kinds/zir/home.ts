@@ -2,7 +2,7 @@ import { h, type FunctionalComponent } from 'vue'
 import { api } from '@/api/client'
 import { offerAfterSale } from '@/features/home/afterSale'
 import type { KindHome } from '@/features/home/home'
-import StatusCard from '@/features/home/StatusCard.vue'
+import StatusCard, { type Counts } from '@/features/home/StatusCard.vue'
 import Turning from '@/features/home/Turning.vue'
 import { t } from '@/locale'
 import { switchTab } from '@/shell/stack'
@@ -36,12 +36,16 @@ const heatPumps = () =>
       switchTab('pages/zir-device/index')
     },
     async load(project) {
-      const { id: projectId } = project
-      if (onlyHeatPumps.value) held.indoor = !!(await statistic(project)).data?.total // its card is not there
-      const ask = { deviceTypes: ['commercialHeatPump'], projectId, staticsType: 1, type: 1 }
-      const answer = await api.postContractRealtimeContractStatistic(ask)
-      held.heatPumps = !!answer.data?.realtimeStatusTotal
-      return answer
+      const ask = { deviceTypes: ['commercialHeatPump'], projectId: project.id, staticsType: 1, type: 1 }
+      const [{ data }, rooms] = await Promise.all([
+        api.postContractRealtimeContractStatistic(ask),
+        onlyHeatPumps.value && statistic(project), // their card is not there
+      ])
+      return { data: data && { ...data, indoor: rooms ? !!rooms.data?.total : undefined } }
+    },
+    onCounted({ realtimeStatusTotal, indoor: some }: Counts & { indoor?: boolean }) {
+      held.heatPumps = !!realtimeStatusTotal
+      if (some !== undefined) held.indoor = some
     },
   })
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { api } from '@/api/client'
+import { newest } from '@/api/newest'
 import { decimal } from '@/utils/figures'
 
 /** What the cloud's diagnosis says of one machine. */
@@ -19,19 +20,25 @@ export function useDiagnoses() {
   const found = reactive<Record<string, Diagnosis>>({})
   const of = (nid: string) => (found[nid] ??= { health: '-', unread: 0, latest: '-' })
 
-  const warnings = (nids: readonly string[]) =>
-    Promise.allSettled(
+  const [latestWarnings, latestHealth] = [newest(), newest()]
+  function warnings(nids: readonly string[]) {
+    const counts = latestWarnings.begin()
+    return Promise.allSettled(
       nids.map(async (nid) => {
         const { data } = await api.getUnreadNum({ nid })
+        if (!counts()) return
         Object.assign(of(nid), { unread: data?.unreadNum ?? 0, latest: data?.latestReportTime?.slice(0, 10) || '-' })
       }),
     )
-  const health = (nids: readonly string[]) =>
-    Promise.allSettled(
+  }
+  function health(nids: readonly string[]) {
+    const counts = latestHealth.begin()
+    return Promise.allSettled(
       nids.map(async (deviceNid) => {
         const { data } = await api.getDeviceHistory({ deviceNid, index: 'resfdd_healthScore' })
-        of(deviceNid).health = score(data?.data[0]?.resfdd_healthScore)
+        if (counts()) of(deviceNid).health = score(data?.data[0]?.resfdd_healthScore)
       }),
     )
+  }
   return { of, warnings, health }
 }

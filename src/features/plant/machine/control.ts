@@ -1,8 +1,8 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import type { ChillerDetail } from '@/api/calls/chiller'
 import { useChange } from '@/api/change'
 import { api } from '@/api/client'
-import { keepFresh } from '@/api/fresh'
+import { useLoad } from '@/api/load'
 import { t } from '@/locale'
 import { toast } from '@/shell/notices'
 import { session } from '@/store/session'
@@ -21,32 +21,31 @@ export const canBeControlled = (machine?: Pick<ChillerDetail, 'deviceType' | 'ma
 export function useControlAccess() {
   const { project, manages } = session
   const projectCode = project.value?.code ?? ''
-  const status = ref<1 | 2 | 3>(1)
-
-  async function look() {
-    if (!manages.value) return
-    const { data } = await api.postChillerCheckControlAuth({ projectCode })
-    if (data) status.value = data
-  }
-  let latest: Promise<void> | undefined
-  const check = keepFresh(() => (latest = look()))
+  const look = async () => ({
+    data: (manages.value && (await api.postChillerCheckControlAuth({ projectCode })).data) || 1,
+  })
+  let latest: ReturnType<typeof look> | undefined
+  const { data: status, failed, run: check } = useLoad(() => (latest = look()))
   const { busy: applying, run } = useChange(api.postChillerSendControlAuth, { again: true })
   /** Says whether the application is with the cloud. */
   async function apply(): Promise<boolean> {
     if ((await run({ projectCode })).ending !== 'done') return false
     toast(t('page.device.detail.applyPermission'))
-    await check().catch(() => undefined) // it is asked again by itself
+    await check()
     return true
   }
   const access = computed(() =>
     manages.value
-      ? ({ 1: 'asks', 2: 'applied', 3: 'granted' } as const)[status.value]
+      ? ({ 1: 'asks', 2: 'applied', 3: 'granted' } as const)[status.value ?? 1]
       : session.can('controlChillers')
         ? 'granted'
         : 'none',
   )
   return {
     access,
+    /** nobody knows yet, or the cloud does not say */
+    open: computed(() => manages.value && status.value === undefined),
+    failed,
     check,
     apply,
     applying,

@@ -19,7 +19,9 @@ async function read(year: string) {
   try {
     const { data } = await api.getHolidayList({ year })
     const others = [...days.value].filter(([day]) => !data?.length || !day.startsWith(year))
+    // eslint-disable-next-line velacor/late-answers -- each year has a question of its own
     days.value = new Map([...others, ...(data ?? []).map((one) => [one.holiday, one.type] as const)])
+    // eslint-disable-next-line velacor/late-answers -- the same
     kept.set(Array.from(days.value, ([holiday, type]) => ({ holiday, type })))
   } catch {
     asked.delete(year)

@@ -1,5 +1,6 @@
-import { computed, ref, shallowRef } from 'vue'
-import { keepFresh } from '@/api/fresh'
+import { computed, ref } from 'vue'
+import { CallError } from '@/api/client'
+import { useLoad } from '@/api/load'
 import { useTickTree } from '@/features/groups/tickTree'
 import { session } from '@/store/session'
 import { sameChoice } from '@/utils/same'
@@ -20,11 +21,28 @@ export const groupsWith = (groups: readonly Group[], wanted: (unit: Unit) => boo
 
 /** One tree to choose units from. What is ticked may be set before it has loaded. */
 function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined) {
-  const loaded = shallowRef<readonly Group[]>([])
-  const groups = computed(() =>
-    only() === undefined ? loaded.value : groupsWith(loaded.value, ({ type }) => type === only()),
+  /** loads once; without an answer it is asked for again by itself */
+  const { data, busy, failed, run } = useLoad(async (): Promise<{ data: readonly Group[] }> => {
+    const project = session.project.value
+    if (!project) throw new CallError('no project', {})
+    return { data: data.value ?? (await tree.load(project)) }
+  })
+  const state = computed(() =>
+    data.value
+      ? ('ready' as const)
+      : busy.value
+        ? ('loading' as const)
+        : failed.value
+          ? ('failed' as const)
+          : undefined,
   )
-  const state = ref<'loading' | 'ready' | 'failed'>()
+  const load = async () => {
+    if (!data.value && !busy.value) await run()
+  }
+  const groups = computed(() => {
+    const loaded = data.value ?? []
+    return only() === undefined ? loaded : groupsWith(loaded, ({ type }) => type === only())
+  })
   const on = ref(alone)
   const ticks = useTickTree(groups, groupsOfUnits, { keeps: 'leaves' })
   const units = computed(() => {
@@ -34,20 +52,6 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
   /** what is ticked before the user changes it */
   let given = ticks.ticked.value
 
-  /** loads once; without an answer it is asked for again by itself */
-  const load = keepFresh(async () => {
-    if (state.value === 'loading' || state.value === 'ready') return
-    const project = session.project.value
-    state.value = project ? 'loading' : 'failed'
-    if (!project) return
-    try {
-      loaded.value = await tree.load(project)
-      state.value = 'ready'
-    } catch {
-      state.value = 'failed'
-    }
-  })
-
   return {
     ...tree,
     ticks,
@@ -55,7 +59,7 @@ function useTree(tree: UnitTree, alone: boolean, only: () => string | undefined)
     on,
     load,
     /** it has no units, of whatever type */
-    bare: computed(() => state.value === 'ready' && unitsIn(loaded.value).next().done === true),
+    bare: computed(() => state.value === 'ready' && unitsIn(data.value ?? []).next().done === true),
     chosen: computed(() => units.value.filter(({ nid }) => ticks.ticked.value.has(nid))),
     touched: () => !sameChoice(given, ticks.ticked.value),
     /** ticks exactly these */

@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { MenuItem } from '@/api/calls/members'
+import { CallError } from '@/api/client'
 import { session } from '@/store/session'
 import RoleRights from './RoleRights.vue'
 
@@ -10,7 +11,7 @@ vi.mock('@/api/client', async (original) => ({
   api: {
     postMenuPermissionListByRole: async () => ({ data: calls.held }),
     postMenuPermissionList: async () => {
-      if (calls.fails) throw new Error('no answer')
+      if (calls.fails) throw new CallError('no answer')
       return { data: calls.all }
     },
     async postMenuPermissionUpdate({ menuIds }: { menuIds: number[] }) {

@@ -72,6 +72,7 @@ export function useCarryOut(plan: { name: string; years: number }) {
           }),
         )
         times.forEach((row, i) => (row.conflicts = found[i]!))
+        // eslint-disable-next-line velacor/late-answers -- nothing else is asked until this has ended
         conflicts.value = found.flat()
         return !conflicts.value.length
       }),
