@@ -1,41 +1,11 @@
 import '../prove'
 import { expect, test, vi } from 'vitest'
-import type { Route } from '@/config/pages'
 import { shell } from '@/shell/stack'
 import { person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
 import { begin, pass } from '../phone/phone'
-import { newSite, pagesOf, PEOPLE } from './people'
+import { FORMS, newSite, pagesOf, PEOPLE } from './people'
 
-/** Somebody fills in, orders or chooses something there: what that began with stays as it was. */
-const FORMS = new Set<Route>([
-  'pages/air-compressor/device-sort/index',
-  'pages/auth/apply',
-  'pages/device/features/device-edit/img-edit',
-  'pages/fcu/batch-control/index',
-  'pages/fcu/repair/index',
-  'pages/fcu/schedule-detail/index',
-  'pages/heatPump-schedule/create/index',
-  'pages/heatPump-schedule-detail/index',
-  'pages/heatpump-fault/repairForm/index',
-  'pages/lift/control',
-  'pages/member-manage/index',
-  'pages/notification/index',
-  'pages/project-list/add-user',
-  'pages/remote-control/batchControl/index',
-  'pages/repair/index',
-  'pages/repair/lift',
-  'pages/response-device/response-item',
-  'pages/schedule/step/index',
-  'pages/shortcuts-detail/create/index',
-  'pages/virtual-factory/group/index',
-  'pages/water/device-sort/index',
-  'pages/water/select-type/index',
-  'pages/zef-batch-control/index',
-  'pages/zef-energy-suggestion/index',
-  'pages/zef-schedule-detail/index',
-  'pages/zir-schedule-detail/index',
-])
 /** What a page says instead of asking, and what it needs to know only once. */
 const ONCE =
   /^(addGuidance|hasGuidance|postSaveRead\w+|getLastProject|postIsV4ProjectWithAmmeter|appUseGetLatest|getHeatpumpFirstTaskTime|getUserPermission|getDeviceOfflineFaultMap|getProtocol\w+)$/

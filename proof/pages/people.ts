@@ -37,3 +37,33 @@ export function pagesOf(kind: KindId): Route[] {
   const isOwn = (route: Route) => PEOPLE.find(([, of]) => of.test(route))![0] === kind
   return [...tabs, ...routes.filter((one) => isOwn(one) && !tabs.includes(one))]
 }
+
+/** Somebody fills in, orders or chooses something there: what that began with stays as it was. */
+export const FORMS: ReadonlySet<Route> = new Set([
+  'pages/air-compressor/device-sort/index',
+  'pages/auth/apply',
+  'pages/device/features/device-edit/img-edit',
+  'pages/fcu/batch-control/index',
+  'pages/fcu/repair/index',
+  'pages/fcu/schedule-detail/index',
+  'pages/heatPump-schedule/create/index',
+  'pages/heatPump-schedule-detail/index',
+  'pages/heatpump-fault/repairForm/index',
+  'pages/lift/control',
+  'pages/member-manage/index',
+  'pages/notification/index',
+  'pages/project-list/add-user',
+  'pages/remote-control/batchControl/index',
+  'pages/repair/index',
+  'pages/repair/lift',
+  'pages/response-device/response-item',
+  'pages/schedule/step/index',
+  'pages/shortcuts-detail/create/index',
+  'pages/virtual-factory/group/index',
+  'pages/water/device-sort/index',
+  'pages/water/select-type/index',
+  'pages/zef-batch-control/index',
+  'pages/zef-energy-suggestion/index',
+  'pages/zef-schedule-detail/index',
+  'pages/zir-schedule-detail/index',
+])

@@ -21,11 +21,11 @@ export const canBeControlled = (machine?: Pick<ChillerDetail, 'deviceType' | 'ma
 export function useControlAccess() {
   const { project, manages } = session
   const projectCode = project.value?.code ?? ''
-  const { data: status, run: look } = useLoad(async () =>
-    manages.value ? api.postChillerCheckControlAuth({ projectCode }) : { data: undefined },
-  )
-  let latest: Promise<void> | undefined
-  const check = () => (latest = look())
+  const look = async () => ({
+    data: (manages.value && (await api.postChillerCheckControlAuth({ projectCode })).data) || 1,
+  })
+  let latest: ReturnType<typeof look> | undefined
+  const { data: status, failed, run: check } = useLoad(() => (latest = look()))
   const { busy: applying, run } = useChange(api.postChillerSendControlAuth, { again: true })
   /** Says whether the application is with the cloud. */
   async function apply(): Promise<boolean> {
@@ -43,10 +43,13 @@ export function useControlAccess() {
   )
   return {
     access,
+    /** nobody knows yet, or the cloud does not say */
+    open: computed(() => manages.value && status.value === undefined),
+    failed,
     check,
     apply,
     applying,
     /** Ends with the latest look at it, so that nobody applies for what they have. */
-    known: () => latest,
+    known: () => latest?.catch(() => undefined),
   }
 }
