@@ -26,6 +26,7 @@ import { badLine } from './phone/line'
 import { begin, leave, pass } from './phone/phone'
 import { watchLists } from './reading/below'
 import { meanings, sorted } from './reading/meanings'
+import { namesOf } from './reading/names'
 import { ticksOf } from './reading/ticks'
 
 /** Whose equipment is tried, and on which pages. */
@@ -177,20 +178,22 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   const { main } = building
   const usual = families.get(main)!.answersIn
   if (own.happens(0.2)) families.get(main)!.answersIn = LATE
+  const names = namesOf(building)
   const world: World = { building, dice, tell: (words) => void story.push(words) }
   watching = judge.changed
   let plans = 0
   judges.push(
     { planned: () => void plans++ },
     asShown(),
-    asNamed(building),
+    names.judge,
+    asNamed(names),
     asPromised(building),
     asPlanned(building),
     keepsFigures(building),
   )
   const ticks = ticksOf(building, list.below)
   judges.push(ticks.judge)
-  const screen = meanings(building, ticks)
+  const screen = meanings(building, ticks, names)
   const maker = makes && (makes === schedule ? scheduleMaker : shortcutMaker)(world, judge, screen)
   const holder = maker ?? user(world, judge, screen, { told, lost: () => line.lost, ticks })
   const colleagues = others(world, judge, !makes)

@@ -92,11 +92,11 @@ export async function largeProject(phone: Phone, url: string): Promise<Step[]> {
     await go('pages/zef-schedule/index')
     await front.getByRole('button', { name: 'New schedule' }).tap()
     await front.getByRole('textbox').fill(name)
-    await front.getByRole('button', { name: 'Select date', exact: true }).tap()
+    await front.getByRole('button', { name: /^Select date:/ }).tap()
     await sheet.getByRole('radio', { name: /^End date/ }).tap()
-    await sheet.getByRole('spinbutton').first().press('ArrowDown') // next year
+    await sheet.getByRole('spinbutton').first().press('ArrowUp') // next year
     await sheet.getByRole('button', { name: 'OK' }).tap()
-    await front.getByRole('button', { name: 'Repeat', exact: true }).tap()
+    await front.getByRole('button', { name: /^Repeat:/ }).tap()
     await sheet.getByRole('radio', { name: 'Every day' }).tap()
     await sheet.getByRole('button', { name: 'OK' }).tap()
     await page.waitForTimeout(1000)

@@ -1,6 +1,6 @@
 import { t } from '@/locale'
-import type { Building } from '../../cloud/model/machines'
 import type { Asked, Judge } from '../moments'
+import type { Names } from '../reading/names'
 
 /** names that a text lists before it only counts them */
 const LISTED = 4
@@ -9,16 +9,12 @@ const LISTED = 4
  * A tick in a tree of groups changes no more units than it names, no chosen unit drops out without a word, and none is
  * switched out of sight without its name.
  */
-export function asNamed({ units }: Building): Judge {
-  /** all names that they have had: a question may be older than the last one */
-  const names = new Map([...units.values()].map(({ nid, name }) => [nid, [name]]))
+export function asNamed(names: Names): Judge {
   function unnamed(nids: readonly string[], { text, here }: Asked) {
-    const away = nids.filter((nid) => !here.has(nid) && !names.get(nid)!.some((name) => text.includes(name)))
+    const away = nids.filter((nid) => !here.has(nid) && !names.of(nid).some((name) => text.includes(name)))
     return away.length ? `${away.join(' ')} are out of sight, and not named in the question: ${text}` : undefined
   }
   return {
-    meddled: (changes) =>
-      changes.forEach(({ nid, name, value }) => name === 'name' && names.get(nid)!.push(String(value))),
     heard: ({ nids, meant }) => (meant?.asked ? unnamed(nids, meant.asked) : undefined),
     ordered: ({ nids, wrong, asked }) =>
       wrong ? `Others than the chosen ones get a name or a place: ${wrong}` : unnamed(nids, asked),

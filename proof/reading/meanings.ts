@@ -6,6 +6,7 @@ import type { Asked, Command, Touch } from '../moments'
 import { all, near, one, route } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import { chosen, scaleOf, shownCommands, type Shown } from './seen'
+import type { Names } from './names'
 import { just, type Chosen, type ticksOf } from './ticks'
 
 /** What a tap may command, by what the screen shows at that moment. */
@@ -47,7 +48,7 @@ const exactly = (units: Chosen, controls: readonly ControlItem[]): Meant => ({
 })
 
 /** Reads the screen of somebody who uses the app in this building. */
-export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>) {
+export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>, { called }: Names) {
   const power = families.get(building.main)!.abilities.acStatus ? 'acStatus' : 'onOff'
   const settings = () => {
     const isHeatPumps =
@@ -66,14 +67,6 @@ export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>) 
   /** the last value of each command that was sent from this page */
   let sent = new Map<string, string>()
   let page: number | undefined
-
-  const names = new Map<string, string>()
-  /** the unit with this name, also with one that somebody has just changed */
-  function called(name: string) {
-    for (const one of building.units.values()) if (!names.has(one.name)) names.set(one.name, one.nid)
-    return building.units.get(names.get(name) ?? '')
-  }
-  called('')
 
   /** the unit that the page in front is about, by its title */
   const alone = () => {

@@ -24,6 +24,7 @@ const bad = () => [
   t('common.notDone'),
   t('common.noAnswer'),
   t('common.wait'),
+  t('acting.gone'),
   t('page.device.instructFail'),
   t('page.device.instructOffline'),
   t('schedule.staysOff'),

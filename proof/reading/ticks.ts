@@ -1,7 +1,7 @@
 import { shell, top } from '@/shell/stack'
 import type { Building } from '../../cloud/model/machines'
 import type { Asked, Command, Judge } from '../moments'
-import { near, one } from '../phone/phone'
+import { near, one, overlay } from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import { chosen } from './seen'
 
@@ -32,6 +32,7 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
   /** machines that may be left out although they are ticked: something has happened to them */
   const loose = new Set<string>()
   let filling = false
+  let sheet: Piece | undefined
   let asked: Asked & { choice?: Chosen } = { text: '', here: new Set() }
 
   const here = () => {
@@ -102,6 +103,8 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     },
     /** to be called before a button of a sheet or dialog is tapped */
     asks() {
+      if (overlay() === sheet) return // it waits for the answer to what was tapped before
+      sheet = overlay()
       const page = shell.stack.findLast(({ id }) => pages.has(id))
       const isBeneath = page === top()
       asked = {

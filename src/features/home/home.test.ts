@@ -71,7 +71,7 @@ it('also fills a card that comes after the others have been asked for', async ()
 })
 
 it('takes an answer without data for an answer', async () => {
-  const { wrapper, engine } = home(async () => ({ data: null }))
+  const { wrapper, engine } = home(async () => ({}))
   await engine.load()
   expect(wrapper.text()).toBe('null ready')
 })

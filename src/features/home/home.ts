@@ -125,9 +125,10 @@ export function useHomeData<T>(
     failed.value = false
     try {
       const answer = await ask(now)
-      if (!counts() || answer.data === undefined) return
-      if (!same(data.value, answer.data)) data.value = answer.data
-      if (answer.data !== null) take?.(answer.data, now)
+      if (!counts()) return
+      const told = answer.data ?? null
+      if (!same(data.value, told)) data.value = told
+      if (told !== null) take?.(told, now)
       of = now.id
     } catch (error) {
       if (counts()) failed.value = true
