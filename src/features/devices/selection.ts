@@ -179,12 +179,12 @@ export function useSelection<R extends Unit, F extends object>(
     }
   }
 
+  const looking = ref(false)
+  const left = onHold(() => looking.value)
   /**
    * Reads those units again that may have changed since they were ticked: they are out of sight, or were told
    * something. What no longer exists is no longer chosen.
    */
-  const looking = ref(false)
-  const left = onHold(() => looking.value)
   async function look(every = false) {
     const old = [...ticked.value.values()].filter(({ nid }) => every || !known.has(nid))
     if (!old.length) return
@@ -231,7 +231,9 @@ export function useSelection<R extends Unit, F extends object>(
     /** units that were meant, and are not among those that are commanded */
     missed: computed(() => [
       ...[...ticked.value.values()].filter((unit) => !selectable(unit)).map((unit) => ({ unit, gone: false })),
-      ...[...missing.value.values()].filter(({ unit, gone }) => gone || !selectable(unit)),
+      ...[...missing.value].flatMap(([nid, one]) =>
+        !ticked.value.has(nid) && (one.gone || !selectable(rows.value.get(nid) ?? one.unit)) ? one : [],
+      ),
     ]),
     has: (nid: string) => ticked.value.has(nid),
     can: (unit: R) => selectable(unit) && goesWith(unit),
@@ -246,7 +248,10 @@ export function useSelection<R extends Unit, F extends object>(
     async turnAll() {
       if (filling.value) return
       if (!all.value) await selectAll()
-      else if (!list.stale) take([...ticked.value.keys()].filter(isHere))
+      else if (!list.stale) {
+        missing.value = new Map([...missing.value].filter(([nid]) => !isHere(nid)))
+        take([...ticked.value.keys()].filter(isHere))
+      }
     },
     /** What somebody has chosen before, on another page; `query` if they are all that match it. */
     begin(units: readonly R[], query?: F) {
