@@ -110,7 +110,10 @@ export function useSelection<R extends Unit, F extends object>(
   /** ticks that have served their purpose: nobody is asked whether they may be lost */
   const served = new Set<string>()
   const serve = (nids: Iterable<string>) => [...nids].forEach((nid) => served.add(nid))
-  onUnsaved(() => [...ticked.value.keys()].some((nid) => !served.has(nid)))
+  onUnsaved(() => {
+    const lost = [...ticked.value.keys()].filter((nid) => !served.has(nid)).length
+    return lost > 1 && t('control.loseChoice', { n: ticked.value.size }) // one tap finds a single unit again
+  })
   unitsTold.on((nids) => {
     known.clear()
     found.value = new Map([...found.value].filter(([one]) => one === EVERYTHING)) // other filters may find others now
