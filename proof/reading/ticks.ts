@@ -56,9 +56,10 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     filling = false
     see()
   }
-  /** "Select All" or "Deselect all" reaches what comes further down, too */
-  function reach(takes: boolean, listed: readonly string[]) {
-    for (const nid of listed) if (takes === here().has(nid)) here().set(nid, 'maybe')
+  /** "Select All" or "Deselect all" reaches what comes further down, too; two quick taps may do one or both */
+  function reach(does: 'ticks' | 'takes' | 'both', listed: readonly string[]) {
+    for (const nid of listed)
+      if (does === 'both' || (does === 'takes') === here().has(nid)) here().set(nid, 'maybe')
     filling = true
   }
 
@@ -71,11 +72,12 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     watch(piece?: Piece): (again: boolean) => void {
       const page = one('.select-all') && top()
       const card = piece?.closest('[data-nid]')
-      const takes = one('.select-all')?.getAttribute('aria-checked') === 'true'
+      const does = one('.select-all')?.getAttribute('aria-checked') === 'true' ? 'takes' : 'ticks'
       const before = [...below()]
       return (again) => {
         if (!page || page !== top()) return
-        if (!piece || again || piece.closest('.select-all')) reach(takes, [...before, ...below()])
+        const all = piece?.closest('.select-all')
+        if (!piece || again || all) reach(again && all ? 'both' : does, [...before, ...below()])
         if (card || !piece) see(card ? [card.dataset.nid!] : undefined)
         settle()
       }
