@@ -58,8 +58,7 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
   }
   /** "Select All" or "Deselect all" reaches what comes further down, too; two quick taps may do one or both */
   function reach(does: 'ticks' | 'takes' | 'both', listed: readonly string[]) {
-    for (const nid of listed)
-      if (does === 'both' || (does === 'takes') === here().has(nid)) here().set(nid, 'maybe')
+    for (const nid of listed) if (does === 'both' || (does === 'takes') === here().has(nid)) here().set(nid, 'maybe')
     filling = true
   }
 
