@@ -32,8 +32,9 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
   /** machines that may be left out although they are ticked: something has happened to them */
   const loose = new Set<string>()
   let filling = false
-  let sheet: Piece | undefined
   let asked: Asked & { choice?: Chosen } = { text: '', here: new Set() }
+  /** what each sheet or dialog has said at first: people keep it in mind while they write, and answer others above it */
+  const questions = new WeakMap<Piece, typeof asked>()
 
   const here = () => {
     const id = top()!.id
@@ -107,15 +108,15 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     },
     /** to be called before a button of a sheet or dialog is tapped */
     asks() {
-      if (overlay() === sheet) return // it waits for the answer to what was tapped before
-      sheet = overlay()
+      const sheet = overlay()!
       const page = shell.stack.findLast(({ id }) => pages.has(id))
       const isBeneath = page === top()
-      asked = {
+      asked = questions.get(sheet) ?? {
         text: near('*')[0]!.textContent + (near('input')[0]?.value ?? ''),
         here: isBeneath ? listed() : new Set(),
         choice: page && this.now(isBeneath ? chosen().count : undefined, page.id),
       }
+      questions.set(sheet, asked)
     },
     /** what was asked last, and why these units are not the ones that were chosen then */
     ordered: (nids: readonly string[]) => ({ asked, wrong: asked.choice ? asked.choice.wrong(nids) : 'nothing' }),
