@@ -130,7 +130,7 @@ export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>, 
     const n = Number(/\d+/.exec(title)?.[0])
     const value = [t('page.device.edit.isClose', { n }), t('page.device.edit.isOpen', { n })].indexOf(title)
     if (value < 0 || !one('.select-all')) return undefined
-    const here = new Set([...chosen().drawn, ...ticks.below()])
+    const here = ticks.listed()
     return { ...exactly(ticks.now(n), [{ name: power, value: String(value) }]), asked: { text, on: value === 1, here } }
   }
 

@@ -62,17 +62,20 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     filling = true
   }
 
+  /** what the list has, or had before something happened to it */
+  const listed = () => new Set([...chosen().drawn, ...below(), ...loose])
+
   return {
-    below,
+    listed,
     /** To be called before a tap on a page, and the function given back after it; without a piece a finger moves over the cards. */
     watch(piece?: Piece): (again: boolean) => void {
       const page = one('.select-all') && top()
       const card = piece?.closest('[data-nid]')
       const takes = one('.select-all')?.getAttribute('aria-checked') === 'true'
-      const listed = [...below()]
+      const before = [...below()]
       return (again) => {
         if (!page || page !== top()) return
-        if (!piece || again || piece.closest('.select-all')) reach(takes, [...listed, ...below()])
+        if (!piece || again || piece.closest('.select-all')) reach(takes, [...before, ...below()])
         if (card || !piece) see(card ? [card.dataset.nid!] : undefined)
         settle()
       }
@@ -101,15 +104,15 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
         },
       }
     },
-    /** to be called before a button of a sheet or dialog is tapped */
-    asks() {
+    /** to be called before a button of a sheet or dialog is tapped; with `still` it has said more before they wrote */
+    asks(still = false) {
       if (overlay() === sheet) return // it waits for the answer to what was tapped before
       sheet = overlay()
       const page = shell.stack.findLast(({ id }) => pages.has(id))
       const isBeneath = page === top()
       asked = {
-        text: near('*')[0]!.textContent + (near('input')[0]?.value ?? ''),
-        here: new Set(isBeneath ? [...chosen().drawn, ...below()] : []),
+        text: (still ? asked.text : '') + near('*')[0]!.textContent + (near('input')[0]?.value ?? ''),
+        here: isBeneath ? listed() : new Set(),
         choice: page && this.now(isBeneath ? chosen().count : undefined, page.id),
       }
     },

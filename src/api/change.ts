@@ -155,17 +155,26 @@ export function useChange<A extends unknown[], T = unknown>(
     }
   }
 
-  /** A second run before the first has ended does nothing. */
+  const underWay: A[] = []
+  let last: Promise<unknown> = Promise.resolve()
+  /**
+   * A second run before the first has ended does nothing. Where sending twice does no harm it waits for its turn, unless
+   * it is the same once more: so switches can be tapped in a row.
+   */
   async function run(...args: A): Promise<Ending<T>> {
-    if (busy.value) return { ending: 'refused' }
+    if (busy.value && (!again || underWay.some((one) => same(one, args)))) return { ending: 'refused' }
     busy.value = true
+    underWay.push(args)
     try {
-      const ended = await attempt(args)
+      const ending = underWay.length > 1 ? last.then(() => attempt(args)) : attempt(args)
+      last = ending.catch(() => undefined)
+      const ended = await ending
       // a page that was left must not lead anywhere any more
       return wasLeft() ? { ending: 'refused' } : ended
     } finally {
-      busy.value = false
-      tellChange({ obeyed: commands })
+      underWay.splice(underWay.indexOf(args), 1)
+      busy.value = underWay.length > 0
+      if (!busy.value) tellChange({ obeyed: commands })
     }
   }
   return { busy, run }

@@ -171,6 +171,21 @@ test.each([
   leave()
 })
 
+test('switches that are tapped in a row are turned one after the other, a double tap once', async () => {
+  const stored: string[] = []
+  const call = async (name: string) => {
+    await new Promise((done) => setTimeout(done, 1500))
+    stored.push(name)
+    return { success: true }
+  }
+  const { made, leave } = onPage(() => useChange(call, { again: true }))
+  const ended = ['a', 'b', 'b', 'c'].map((name) => made.run(name))
+  await wait(10_000)
+  expect((await Promise.all(ended)).map(({ ending }) => ending)).toEqual(['done', 'done', 'refused', 'done'])
+  expect(stored).toEqual(['a', 'b', 'c'])
+  leave()
+})
+
 test.each([
   ['is told', false, { ending: 'done', data: 7 }],
   ['is refused', true, { ending: 'unheard' }],

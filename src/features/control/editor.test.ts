@@ -118,6 +118,16 @@ test('while a command is on its way the page follows the unit, and keeps what is
   expect([one.values.tempSetting, one.changed.value.lock]).toEqual(['24', false])
 })
 
+test('what is set while the unit is looked at once more, before it is told, remains to be sent', async () => {
+  const one = await editor({ scene: 'single', units: [{ nid: '1', controllable: true }] })
+  one.set('tempSetting', '20')
+  const atTheTap = one.output('normal')
+  one.set('runMode', '2')
+  one.set('tempSetting', '21')
+  one.sending(atTheTap)()
+  expect(names(one.output('normal'))).toBe('runMode=2 tempSetting=21')
+})
+
 test('what the unit has done is not left to be sent, though no answer said that it was done', async () => {
   const now = { onOff: '1', tempSetting: '28' }
   const load = async () => offered.map((item) => ({ ...item, value: now[item.name as 'onOff'] ?? item.value }))

@@ -135,7 +135,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     fill,
     repeat,
     output,
-    sending: sent.sending,
+    sending: (controls: readonly ControlItem[]) => sent.sending(controls, output),
     disabled,
     rests,
     rangeOf: (name: string) => offer.rangeOf(name, values.value),

@@ -22,14 +22,18 @@ export function useSent<U>(
 
   /**
    * Call it when commands are sent, and call what it returns once they are done. What is set in between remains to be
-   * sent.
+   * sent, and so does what was set since these were on the screen: `output` gives what would be sent now.
    */
-  function sending(controls: readonly ControlItem[]) {
+  function sending(controls: readonly ControlItem[], output: (section: Section) => readonly ControlItem[]) {
     const sent = controls.map(({ name, value }) => [name, String(value)] as const)
-    const sections = new Set(controls.map(({ name }) => sectionOf(name)))
+    const sections = new Set(controls.flatMap(({ name }) => sectionOf(name) ?? []))
+    const told = new Map(sent)
+    const later = new Set(
+      [...sections].flatMap(output).flatMap((now) => (told.get(now.name) === now.value ? [] : now.name)),
+    )
     // includes values that were not sent because of "off": they must be forgotten too, since the unit does not have
     // them
-    const before = [...wishes].filter(([name]) => sections.has(sectionOf(name)))
+    const before = [...wishes].filter(([name]) => sections.has(sectionOf(name)!) && !later.has(name))
     return one ? toOne(sent, before) : toMany(sent, before)
   }
   type Wished = readonly (readonly [name: string, values: readonly string[]])[]

@@ -57,11 +57,11 @@ export function useWishes<U extends { nid?: string; controllable?: boolean }>(
     const found: Record<string, Shown> = {}
     for (const [by, list] of wishes) {
       const value = list.at(-1)!
-      for (const [name, next] of Object.entries(spec.along?.(by, value, items.value) ?? {}))
-        found[name] = { value: next, by }
       for (const { name, inside } of boxes)
         if (inside?.box === by && inside.while.includes(value))
           found[name] = { value: isSet(has(name)) ? has(name) : (loaded.value[name]?.usual ?? ''), by }
+      for (const [name, next] of Object.entries(spec.along?.(by, value, items.value) ?? {}))
+        found[name] = { value: next, by }
     }
     return found
   })

@@ -118,6 +118,22 @@ test('who takes no commands for a while keeps the tick, and is left out meanwhil
   expect(await sent()).toEqual(['3', '4'])
 })
 
+test('whoever was left out of "all" counts as left out only until it is ticked or let go', async () => {
+  const { list, see, chosen, tap } = open()
+  await tap(1)
+  see('Room 12')
+  await chosen.turnAll()
+  expect(chosen.missed.map(({ unit }) => unit.nid)).toEqual(['120'])
+  building = building.map((unit) => ({ ...unit, ok: true }))
+  await list.load()
+  await tap(120)
+  expect(chosen.missed).toEqual([])
+  building = building.map((unit) => ({ ...unit, ok: unit.nid !== '120' }))
+  await list.load()
+  await chosen.turnAll()
+  expect([chosen.count, chosen.missed]).toEqual([1, []])
+})
+
 test('a unit of another type offers to begin anew, and by itself nothing ends a choice', async () => {
   const { see, chosen, tap, nids } = open()
   await tap(1)

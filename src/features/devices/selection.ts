@@ -5,13 +5,10 @@ import { useReview } from '@/features/groups/review'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
-import { onHold, onUnsaved } from '@/shell/page'
+import { onHold } from '@/shell/page'
 import { unitsTold } from '@/store/units'
-
-interface Unit {
-  nid: string
-  name?: string
-}
+import { useSight, type List } from './sight'
+import { byId, useTicks, type Unit } from './ticks'
 
 /** What choosing needs of a kind of equipment. */
 export interface Choosable<R extends Unit, F extends object> {
@@ -26,21 +23,6 @@ export interface Choosable<R extends Unit, F extends object> {
   /** these units as they are now, maybe among others; those that no longer exist are missing */
   read(units: readonly R[]): Promise<readonly R[]>
 }
-interface List<R extends Unit, F extends object> {
-  readonly rows: readonly R[]
-  readonly state: string
-  readonly stale: boolean
-  readonly filter: F
-  load(): Promise<void>
-}
-
-type Units<R> = ReadonlyMap<string, R>
-const byId = <R extends Unit>(units: readonly R[]): Units<R> => new Map(units.map((unit) => [unit.nid, unit]))
-
-/** what a filter asks for, to compare it with others */
-const wordsOf = (filter: object) =>
-  JSON.stringify(Object.entries(filter as Record<string, { length: number }>).filter(([, { length }]) => length))
-const EVERYTHING = wordsOf({})
 
 /**
  * The units that somebody has ticked in a list. Whatever moves the list, such as a search, a filter or a new name, only
@@ -54,7 +36,9 @@ export function useSelection<R extends Unit, F extends object>(
   /** with `once` the next command begins with another choice */
   { once = false } = {},
 ) {
-  const ticked = shallowRef<Units<R>>(new Map())
+  const ticks = useTicks<R>()
+  const sight = useSight(list)
+  const { units: ticked } = ticks
   const first = computed<R | undefined>(() => ticked.value.values().next().value)
   const goesWith = (unit: R, one = first.value) => !one || typeOf(unit) === typeOf(one)
   /** without those that take no commands now: they keep their tick for later */
@@ -65,81 +49,55 @@ export function useSelection<R extends Unit, F extends object>(
   const whole = shallowRef<F>()
   const filling = ref(false)
 
-  const rows = computed(() => byId(list.rows))
-  const complete = computed(() => list.state === 'noMore' && !list.stale)
-  /** what "Select All" has found under each filter: the list may have loaded only the first of them */
-  const found = shallowRef<ReadonlyMap<string, Units<R>>>(new Map())
-  const filter = computed(() => wordsOf(list.filter))
-  const isHere = (nid: string) =>
-    rows.value.has(nid) ||
-    (!complete.value && (filter.value === EVERYTHING || !!found.value.get(filter.value)?.has(nid)))
   /** ticked units that the list does not show, as far as it is known */
   const hidden = computed<ReadonlySet<string>>((before) =>
     list.stale && before // the rows are still those of the last filter
       ? before
-      : new Set([...ticked.value.keys()].filter((nid) => !isHere(nid))),
+      : new Set([...ticked.value.keys()].filter((nid) => !sight.shows(nid))),
   )
   const away = computed(() => chosen.value.filter(({ nid }) => hidden.value.has(nid)))
   const here = computed(() => chosen.value.filter(({ nid }) => !hidden.value.has(nid)))
   const inOrder = computed(() => [...away.value, ...here.value])
   const all = computed<boolean>((before) => {
     if (list.stale && before !== undefined) return before
-    const listed = complete.value ? rows.value : found.value.get(filter.value)
+    const listed = sight.whole.value
     if (!listed || !ticked.value.size) return false
     const able = [...listed.values(), ...list.rows].filter((unit) => selectable(unit) && goesWith(unit))
     return able.length > 0 && able.every(({ nid }) => ticked.value.has(nid))
   })
 
-  /** ticked units whose record is as new as the list */
-  const known = new Set<string>()
-  function renew(units: readonly R[]) {
-    const next = new Map(ticked.value)
-    for (const unit of units) if (next.has(unit.nid)) known.add(next.set(unit.nid, unit) && unit.nid)
-    ticked.value = next
-  }
   watch(
     () => list.rows,
     (now, before) => {
       const isLonger = now.length > before.length && now[0] === before[0]
-      if (!isLonger) known.clear()
-      if (ticked.value.size) renew(now)
+      if (!isLonger) ticks.doubt()
+      if (ticked.value.size) ticks.renew(now)
     },
     { flush: 'sync' },
   )
 
-  /** ticks that have served their purpose: nobody is asked whether they may be lost */
-  const served = new Set<string>()
-  const serve = (nids: Iterable<string>) => [...nids].forEach((nid) => served.add(nid))
-  onUnsaved(() => [...ticked.value.keys()].some((nid) => !served.has(nid)))
+  function changed() {
+    whole.value = undefined
+    if (!ticked.value.size) missing.value = new Map()
+  }
+  const take = (nids: Iterable<string>) => ticks.take(nids) && changed()
   unitsTold.on((nids) => {
-    known.clear()
-    found.value = new Map([...found.value].filter(([one]) => one === EVERYTHING)) // other filters may find others now
-    serve(nids)
+    ticks.doubt()
+    sight.doubt()
+    ticks.serve(nids)
     if (once) take(nids)
   })
 
-  function put(next: Units<R>) {
-    for (const nid of served) if (!next.has(nid)) served.delete(nid)
-    ticked.value = next
-    whole.value = undefined
-    if (!next.size) missing.value = new Map()
-  }
-  const take = (nids: Iterable<string>) => {
-    const next = new Map(ticked.value)
-    if ([...nids].filter((nid) => next.delete(nid)).length) put(next)
-  }
   /** what was tapped while "Select All" looks for its units stays as it was tapped */
   const tapped = new Set<string>()
   /** Ticks a unit or takes its tick away; false if it cannot be chosen, or not with the others. */
   function flip(unit: R): boolean {
-    const next = new Map(ticked.value)
-    if (!next.delete(unit.nid)) {
+    if (!ticks.take([unit.nid])) {
       if (!selectable(unit) || !goesWith(unit)) return false
-      next.set(unit.nid, unit)
-      known.add(unit.nid)
+      ticks.add([unit])
     }
     tapped.add(unit.nid)
-    put(next)
+    changed()
     return true
   }
   /** Units of another type can only take the place of the chosen ones, which may be out of sight. */
@@ -151,7 +109,7 @@ export function useSelection<R extends Unit, F extends object>(
       confirmText: t('control.beginAnew'),
       loses: true,
     })
-    if (answer === 'confirm') put(new Map())
+    if (answer === 'confirm') take([...ticked.value.keys()])
     return answer === 'confirm'
   }
 
@@ -162,15 +120,15 @@ export function useSelection<R extends Unit, F extends object>(
     try {
       let units = await matches(asked)
       // of a list that is loaded to its end, only what it shows is chosen, and no unit that has come to match since
-      if (complete.value && asked === list.filter) units = units.filter(({ nid }) => rows.value.has(nid))
-      found.value = new Map(found.value).set(wordsOf(asked), byId(units))
+      if (sight.complete.value && asked === list.filter) units = units.filter(({ nid }) => sight.rows.value.has(nid))
+      sight.learn(asked, units)
       const able = units.filter((unit) => selectable(unit) && !tapped.has(unit.nid))
       if (!able.length) return toast(t('control.cannotChoose'))
       if (!able.some((unit) => goesWith(unit)) && !(await beginAnew())) return
       const one = first.value ?? able[0]
       const more = able.filter((unit) => goesWith(unit, one))
-      for (const { nid } of more) known.add(nid)
-      put(new Map([...ticked.value, ...byId(more)]))
+      ticks.add(more)
+      changed()
       if (ticked.value.size === more.length) whole.value = asked
       const left = units.filter((unit) => !selectable(unit) && goesWith(unit, one))
       missing.value = new Map([...missing.value, ...left.map((unit) => [unit.nid, { unit, gone: false }] as const)])
@@ -179,14 +137,14 @@ export function useSelection<R extends Unit, F extends object>(
     }
   }
 
+  const looking = ref(false)
+  const left = onHold(() => looking.value)
   /**
    * Reads those units again that may have changed since they were ticked: they are out of sight, or were told
    * something. What no longer exists is no longer chosen.
    */
-  const looking = ref(false)
-  const left = onHold(() => looking.value)
   async function look(every = false) {
-    const old = [...ticked.value.values()].filter(({ nid }) => every || !known.has(nid))
+    const old = every ? [...ticked.value.values()] : ticks.doubtful()
     if (!old.length) return
     // nothing may be tapped meanwhile: what comes next is about this choice
     looking.value = true
@@ -198,10 +156,10 @@ export function useSelection<R extends Unit, F extends object>(
         done()
       })
     const before = chosen.value
-    renew([...now.values()])
+    ticks.renew([...now.values()])
     const gone = byId(old.filter(({ nid }) => !now.has(nid)))
     missing.value = new Map([...missing.value, ...[...gone].map(([nid, unit]) => [nid, { unit, gone: true }] as const)])
-    ticked.value = new Map([...ticked.value].filter(([nid]) => !gone.has(nid)))
+    ticks.take(gone.keys())
     const still = byId(chosen.value)
     const lost = before.filter(({ nid }) => !still.has(nid))
     if (lost.length) toast(t('control.leftOut', { units: namesOf(lost) }))
@@ -231,7 +189,9 @@ export function useSelection<R extends Unit, F extends object>(
     /** units that were meant, and are not among those that are commanded */
     missed: computed(() => [
       ...[...ticked.value.values()].filter((unit) => !selectable(unit)).map((unit) => ({ unit, gone: false })),
-      ...[...missing.value.values()].filter(({ unit, gone }) => gone || !selectable(unit)),
+      ...[...missing.value].flatMap(([nid, one]) =>
+        !ticked.value.has(nid) && (one.gone || !selectable(sight.rows.value.get(nid) ?? one.unit)) ? one : [],
+      ),
     ]),
     has: (nid: string) => ticked.value.has(nid),
     can: (unit: R) => selectable(unit) && goesWith(unit),
@@ -246,13 +206,17 @@ export function useSelection<R extends Unit, F extends object>(
     async turnAll() {
       if (filling.value) return
       if (!all.value) await selectAll()
-      else if (!list.stale) take([...ticked.value.keys()].filter(isHere))
+      else if (!list.stale) {
+        missing.value = new Map([...missing.value].filter(([nid]) => !sight.shows(nid)))
+        take([...ticked.value.keys()].filter(sight.shows))
+      }
     },
     /** What somebody has chosen before, on another page; `query` if they are all that match it. */
     begin(units: readonly R[], query?: F) {
-      put(new Map([...byId(units), ...ticked.value]))
+      ticks.put(new Map([...byId(units), ...ticked.value]))
+      changed()
       if (ticked.value.size === units.length) whole.value = query
-      serve(ticked.value.keys())
+      ticks.serve(ticked.value.keys())
     },
     /** Does something with the chosen units as they are now. `act` has to keep to those that it is given. */
     async use(act: (units: readonly R[]) => unknown) {

@@ -46,8 +46,11 @@ export const isOver = ({
 export const colourOf = (schedule: HeatPumpSchedule) =>
   `var(--newTheme_${isOver(schedule) ? 'gray1' : schedule.scheduleType === 'SPECIAL' ? 'orange1' : 'blue1'})`
 
-/** The record knows no days that are left out, and names the type of its units once. */
-const recordOf = ({ excludeDate: _days, masterType: _type, isAll: _all, ...form }: ScheduleForm): ScheduleForm => form
+/** The record knows no days that are left out, and names the type of its units once; each command tells if it has a query. */
+const recordOf = ({ excludeDate: _days, masterType: _type, isAll: _all, ...form }: ScheduleForm): ScheduleForm => ({
+  ...form,
+  taskInstructList: form.taskInstructList.map((one) => ({ isQuery: false, ...one })),
+})
 
 /** the other schedules that command the same heat pumps at the same time */
 async function conflicts(form: ScheduleForm) {

@@ -14,10 +14,12 @@ const list = async () => ({
   data: [
     { name: 'onOff', value: '1', propertyEnums: words('0', '1') },
     { name: 'runMode', value: '2', propertyEnums: words('2', '3', '6', '7') },
-    { name: 'fan7SpeedSetting', value: '3', propertyEnums: words('1', '3', '8') },
+    { name: 'fan7SpeedSetting', value: now.speed, propertyEnums: words('1', '3', '8') },
     { name: 'isEconomicRunning', value: '0', propertyEnums: words('0', '1') },
     { name: 'lockOn', value: now.lockOn, propertyEnums: words('0', '1') },
     { name: 'lockOff', value: now.lockOff, propertyEnums: words('0', '1') },
+    { name: 'lockFanSpeed', value: '0', propertyEnums: words('0', '1') },
+    { name: 'lockFan7Speed', value: '1', propertyEnums: words('1', '3', '14') },
   ],
 })
 vi.mock('@/api/client', async (original) => ({
@@ -26,7 +28,7 @@ vi.mock('@/api/client', async (original) => ({
 }))
 beforeEach(() => {
   vi.spyOn(session, 'can').mockReturnValue(true)
-  Object.assign(now, { lockOn: '0', lockOff: '0' })
+  Object.assign(now, { lockOn: '0', lockOff: '0', speed: '3' })
 })
 
 async function open(scene: Scene, spec = commands) {
@@ -71,6 +73,18 @@ test('a lock of the mode names the units that it turns to another one', async ()
   const told = (value: string) => commands.effects!([{ name: 'lockMode', value }], units).join()
   expect([told('0'), told('1')]).toEqual(['', expect.stringMatching(/^1 .*Attic$/)])
   expect(told('2')).toMatch(/^2 .*Hall, Drying room$/)
+})
+
+test.each([
+  ['3', '3'],
+  ['8', '14'],
+])('the fan of one unit is locked at the speed that it has: %s', async (speed, lockFan7Speed) => {
+  Object.assign(now, { speed })
+  const { editor, sent } = await open('single')
+  editor.set('lockFanSpeed', '1')
+  expect(sent('lock')).toEqual({ lockFanSpeed: '1', lockFan7Speed })
+  editor.set('lockFan7Speed', '1')
+  expect(sent('lock')).toEqual({ lockFanSpeed: '1', lockFan7Speed: '1' })
 })
 
 test('on the dial, dry air and the automatic mode take the fan to automatic', async () => {

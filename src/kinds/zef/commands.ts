@@ -2,7 +2,7 @@ import type { IndoorUnitDetail } from '@/api/calls/devices'
 import { api } from '@/api/client'
 import { dict } from '@/api/dictionaries'
 import { namesOf } from '@/features/control/send'
-import type { CommandSpec } from '@/features/control/spec'
+import type { CommandSpec, Items } from '@/features/control/spec'
 import { t } from '@/locale'
 import { session } from '@/store/session'
 import { modesLeft, rows } from './rows'
@@ -14,6 +14,14 @@ const savesPower = (unit: IndoorUnitDetail) => unit.isSupportEconomicRunning ===
 const feelsPeople = (unit: IndoorUnitDetail) => unit.isSupportHumanSensor === '1'
 
 const onlyBlows = (units: readonly IndoorUnitDetail[]) => units.some((unit) => unit.isSupportLockWindMode)
+
+/** Locks that number the speeds of a fan in another way than the speeds themselves. */
+const LOCKED_SPEEDS: Readonly<Record<string, string>> = { 5: '4', 8: '14', 128: '14' }
+/** the speed at which one unit runs, as its lock calls it */
+function ownSpeed({ fan7SpeedSetting, lockFan7Speed }: Items): string | undefined {
+  const { origin = '' } = fan7SpeedSetting ?? {}
+  return [origin, LOCKED_SPEEDS[origin]].find((speed) => lockFan7Speed?.options.some(({ value }) => value === speed))
+}
 
 /** The commands of indoor units, and how they depend on each other. */
 export const commands: CommandSpec<IndoorUnitDetail> = {
@@ -33,9 +41,15 @@ export const commands: CommandSpec<IndoorUnitDetail> = {
     ...(scene === 'batch' && !units.some(savesPower) ? ['isEconomicRunning'] : []),
     ...(scene === 'batch' && !units.some(feelsPeople) ? ['humanSensorSetting'] : []),
   ],
-  // with both locks at once a unit could be switched neither on nor off
-  along: (name, value): Record<string, string> =>
-    value !== '1' ? {} : name === 'lockOn' ? { lockOff: '0' } : name === 'lockOff' ? { lockOn: '0' } : {},
+  along(name, value, items): Record<string, string> {
+    if (value !== '1') return {}
+    // with both locks at once a unit could be switched neither on nor off
+    if (name === 'lockOn') return { lockOff: '0' }
+    if (name === 'lockOff') return { lockOn: '0' }
+    // the fan of a single unit is locked at the speed that it has
+    const speed = name === 'lockFanSpeed' && ownSpeed(items)
+    return speed ? { lockFan7Speed: speed } : {}
+  },
   hidden: ({ runMode }, scene, allowed) =>
     (scene === 'batch' && runMode === '1') || allowed('isEconomicRunning')?.size === 0 ? ['isEconomicRunning'] : [],
   lacks: (name, value, units) => name === 'lockMode' && value === '3' && !onlyBlows(units),

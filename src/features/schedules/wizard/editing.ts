@@ -149,7 +149,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     return load()
   }
 
-  /** Asks about whatever may be a mistake, and looks whether another schedule is in the way. */
+  /** Looks whether another schedule is in the way, and asks about whatever may be a mistake. */
   async function check(one: Whole): Promise<Whole | undefined> {
     conflicts.value = []
     // without the units nobody can tell which command has some
@@ -158,6 +158,17 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     const all = one.commands
     const commands = all.filter(({ type }) => units.of(type).length)
     if (!commands.length) return void toast(t('page.schedule.create.addScheduleInstruct'))
+    const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
+    const ready = {
+      ...one,
+      name: one.name.trim(),
+      scheduleType: one.scheduleType || ('NORMAL' as const),
+      excludeDate: excludedIn(one.excludeDate, one),
+      commands,
+    }
+    conflicts.value = (await waiting(() => kind.calls.conflicts(written(ready)))).data ?? []
+    if (conflicts.value.length) return undefined
+
     if (
       commands.length < all.length &&
       !(await sureToSave(t('schedule.withoutUnits', { n: all.length - commands.length })))
@@ -171,19 +182,7 @@ export function useSchedule(kind: ScheduleKind, start: { mode: Mode; id?: string
     if (idle.length && !(await sureToSave(t('schedule.withoutCommands', { type: names })))) return undefined
     if (!(await sureOfRuns(one, commands))) return undefined
     if (one.status !== 'DISABLE' && !(await sureOfNights(one, commands, t('common.saveAnyway')))) return undefined
-
-    const nidsOf = ({ type }: DraftCommand) => units.of(type).map(({ nid }) => nid)
-    const ready = {
-      ...one,
-      name: one.name.trim(),
-      scheduleType: one.scheduleType || ('NORMAL' as const),
-      excludeDate: excludedIn(one.excludeDate, one),
-      commands,
-    }
-    conflicts.value = (await waiting(() => kind.calls.conflicts(written(ready)))).data ?? []
-    return conflicts.value.length
-      ? undefined
-      : { ...ready, commands: commands.map((command) => ({ ...command, nids: nidsOf(command) })) }
+    return { ...ready, commands: commands.map((command) => ({ ...command, nids: nidsOf(command) })) }
   }
   const written = ({ ticked: _, ...one }: Whole) => ({
     ...formOf(
