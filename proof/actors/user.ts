@@ -56,7 +56,7 @@ export function user(
   async function answer() {
     ticking = true
     const [field, ok] = [near('input')[0], near('.ok')[0]]
-    if (!field || field.value !== written) ticks.asks() // what was asked before they wrote
+    ticks.asks(!!field && field.value === written)
     if (field && ok && one('.select-all')) {
       const name = `Room ${dice.below(1000)}`
       tell(`calls them "${name}"`)

@@ -104,14 +104,14 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
         },
       }
     },
-    /** to be called before a button of a sheet or dialog is tapped */
-    asks() {
+    /** to be called before a button of a sheet or dialog is tapped; with `still` it has said more before they wrote */
+    asks(still = false) {
       if (overlay() === sheet) return // it waits for the answer to what was tapped before
       sheet = overlay()
       const page = shell.stack.findLast(({ id }) => pages.has(id))
       const isBeneath = page === top()
       asked = {
-        text: near('*')[0]!.textContent + (near('input')[0]?.value ?? ''),
+        text: (still ? asked.text : '') + near('*')[0]!.textContent + (near('input')[0]?.value ?? ''),
         here: isBeneath ? listed() : new Set(),
         choice: page && this.now(isBeneath ? chosen().count : undefined, page.id),
       }

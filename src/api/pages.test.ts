@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Paging } from './calls'
+import { CallError, type CallOptions } from './client'
 import { allRows } from './pages'
 
 /** A list of `count` numbers in pages of ten; with the third call, `change` happens to it. */
@@ -29,6 +30,16 @@ it.each([true, false])(
     expect(most() > 1).toBe(told) // several pages at once
   },
 )
+
+it('reads ordinary pages where the cloud refuses long ones, and does not say so', async () => {
+  const { call, rows } = list(250)
+  const strict = async (ask: Paging, options: CallOptions = {}) => {
+    if (!options.whole) return call(ask)
+    if (!options.passRefused) throw new CallError('refused', { success: false })
+    return { success: false }
+  }
+  expect(await allRows(strict, {})).toEqual(rows)
+})
 
 it('misses no row when another one leaves the list while it is read', async () => {
   const { call, rows } = list(250, (all) => all.shift())

@@ -14,7 +14,7 @@ export const fanCoil = {
   deviceNameUpdateFCU: replace('/apps-cloud-manager/v1/fcu-app/device/deviceNameUpdate'),
   getCurrentFaultPageFCU: paged(get('/apps-cloud-manager/v1/fcu-app/device/fault/current/detail/page'), 10),
   getDeviceByNidFCU: get('/apps-cloud-manager/v1/fcu-app/device/getByNid'),
-  getDeviceListFCU: paged(post('/apps-cloud-manager/v1/fcu-app/device/page', { only: 'currentProject' }), 40, 100),
+  getDeviceListFCU: paged(post('/apps-cloud-manager/v1/fcu-app/device/page', { only: 'currentProject' }), 40, 1000),
   postRealtimeContractStatisticFCU: post('/apps-cloud-manager/v1/fcu-app/device/status/statistics'),
   getTreeWithDeviceFCU: post('/apps-cloud-manager/v1/fcu-app/device/treeWithDevice'),
 

@@ -17,7 +17,7 @@ export const heatPump = {
   getDeviceStatistic: post('/apps-cloud-manager/v1/hp-app/device/deviceStatusStat'),
   getHeatpumpDeviceByNid: get('/apps-cloud-manager/v1/hp-app/device/getDeviceByNid'),
   getProjectMasterTypeStatus: get('/apps-cloud-manager/v1/hp-app/device/getProjectMasterTypeStatus'),
-  getHeatpumpDeviceList: paged(post('/apps-cloud-manager/v1/hp-app/device/pageMaster'), 40, 100),
+  getHeatpumpDeviceList: paged(post('/apps-cloud-manager/v1/hp-app/device/pageMaster'), 40, 1000),
   getQueryUnitList: get('/apps-cloud-manager/v1/hp-app/device/queryUnitList'),
 
   // Faults, repair orders and fault notices

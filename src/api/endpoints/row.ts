@@ -26,7 +26,7 @@ export interface Endpoint {
 /** A list that comes page by page. */
 export interface Paged extends Endpoint {
   pages: true
-  /** so many rows a page are asked for by who reads the whole list, which can be very long */
+  /** who reads the whole of a very long list asks for so many rows a page first: a cloud may give fewer, or refuse */
   most?: number
 }
 

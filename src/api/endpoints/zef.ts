@@ -20,7 +20,7 @@ export const zef = {
   getListDeviceAction: get('/apps-cloud-manager/v1/zef-app/device/listDeviceAction'),
   getListDeviceActionByScene: get('/apps-cloud-manager/v1/zef-app/device/listDeviceActionByScene'),
   postLockRunStatistic: post('/apps-cloud-manager/v1/zef-app/device/lock-run-statistic'),
-  getDeviceList: paged(post('/apps-cloud-manager/v1/zef-app/device/page-v2', { only: 'currentProject' }), 40, 100),
+  getDeviceList: paged(post('/apps-cloud-manager/v1/zef-app/device/page-v2', { only: 'currentProject' }), 40, 1000),
   devicePageV3: post('/apps-cloud-manager/v1/zef-app/device/page-v3'),
   postRealtimeContractStatistic: post('/apps-cloud-manager/v1/zef-app/device/realtime-contract-statistic'),
   saveDeviceStatisticCardLastView: post('/apps-cloud-manager/v1/zef-app/device/saveDeviceStatisticCardLastView'),

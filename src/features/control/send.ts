@@ -155,11 +155,10 @@ export function switched<U extends { nid: string; name?: string }>(
 ): string[] {
   const others = units.filter((unit) => isOn(unit) !== on)
   const locked = others.filter((unit) => held?.(unit))
+  if (!others.length) return [t(on ? 'control.onAlready' : 'control.offAlready', { n: units.length })]
   const n = others.length - locked.length
   return [
-    ...(n || !locked.length
-      ? [t(on ? 'page.device.edit.takeCareTipOff' : 'page.device.edit.takeCareTipOn', { n })]
-      : []),
+    ...(n ? [t(on ? 'page.device.edit.takeCareTipOff' : 'page.device.edit.takeCareTipOn', { n })] : []),
     ...(locked.length
       ? [t(on ? 'control.staysOff' : 'control.staysOn', { n: locked.length, names: namesOf(locked) })]
       : []),
