@@ -9,7 +9,7 @@ import type { ScheduleKind } from './kind'
 import { rowsOf, standingTabs, useSchedules } from './list/list'
 import { dateText } from '@/utils/dates'
 import { addDays, monthsBetween, monthWeeks } from '@/utils/days'
-import { comingPeriod } from './rule/terms'
+import { comingPeriod, daysToLeaveOut } from './rule/terms'
 
 const record = (...commands: [id: string, runTime: string, type: string, nids: string[]][]) =>
   ({
@@ -115,11 +115,13 @@ it('picks days and spans that are left out', () => {
 })
 
 it.each([
-  ['2024-06-01', '2024-08-31', '2026-07-01', '2026-06-01 2026-08-31'],
-  ['2024-06-01', '2024-08-31', '2026-12-23', '2027-06-01 2027-08-31'],
-  ['2024-11-01', '2025-03-31', '2026-12-23', '2026-11-01 2027-03-31'],
-])('every year from %s to %s is, on %s, %s', (startDate, endDate, today, coming) => {
-  expect(Object.values(comingPeriod({ alwaysEnable: true, startDate, endDate }, today)).join(' ')).toBe(coming)
+  ['2024-06-01', '2024-08-31', '2026-07-01', '2026-06-01 2026-08-31', '2026-07-01 2027-08-31'],
+  ['2024-06-01', '2024-08-31', '2026-12-23', '2027-06-01 2027-08-31', '2027-06-01 2028-08-31'],
+  ['2024-11-01', '2025-03-31', '2026-12-23', '2026-11-01 2027-03-31', '2026-12-23 2028-03-31'],
+])('every year from %s to %s is, on %s, %s, and %s can be left out', (startDate, endDate, today, coming, toCome) => {
+  const yearly = { alwaysEnable: true, startDate, endDate }
+  expect(Object.values(comingPeriod(yearly, today)).join(' ')).toBe(coming)
+  expect(Object.values(daysToLeaveOut(yearly, today)).join(' ')).toBe(toCome)
   expect(comingPeriod({ startDate, endDate }, today)).toEqual({ start: startDate, end: endDate })
 })
 

@@ -4,7 +4,7 @@ import type { Project } from '@/api/calls/project'
 import type { QuickControl } from '@/api/calls/shortcuts'
 import { itemsIn } from '@/features/control/items'
 import { isMixed } from '@/features/projects/projects'
-import { t, type TextKey } from '@/locale'
+import { t, written, type TextKey } from '@/locale'
 import { appEvent, handover } from '@/shell/events'
 
 /** The icons that a shortcut can have; each is also the name of a glyph. */
@@ -56,7 +56,7 @@ export const signOf = (shortcut: Named & { icon?: string }) =>
 /** How many units it commands and, in a project with other machines, that these are indoor units only. */
 export function unitsText({ deviceNids }: Pick<QuickControl, 'deviceNids'>, project?: Project): string {
   const n = deviceNids?.length ?? 0
-  return isMixed(project) ? t('shortcut.indoorOnly', { n }) : `${t('page.shortcut.controlNum')}: ${n}`
+  return isMixed(project) ? t('shortcut.indoorOnly', { n }) : `${t('page.shortcut.controlNum')}: ${written(n)}`
 }
 
 /** A shortcut without its units and commands. */

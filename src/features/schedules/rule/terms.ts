@@ -70,6 +70,13 @@ export function comingPeriod({ alwaysEnable, startDate, endDate }: When, today =
   return { start: `${over ? year - 1 : year}${startDate.slice(4)}`, end: `${year}${endDate.slice(4)}` }
 }
 
+/** The days that can be left out of a period; of a yearly one those to come, also in its next time. */
+export function daysToLeaveOut(period: When, today = dateText('day')) {
+  const { start, end } = comingPeriod(period, today)
+  if (!period.alwaysEnable) return { start, end }
+  return { start: start < today ? today : start, end: sameDay(end, 12, 'month') }
+}
+
 /** The days of a period as wheels show them: a yearly one is in this year, also where it passes New Year. */
 export function shownDays({ alwaysEnable, startDate: start, endDate: end }: When) {
   const inYear = (day: string) => dateText('day').slice(0, 4) + day.slice(4)
