@@ -51,17 +51,14 @@ export function user(
 ): Actor {
   /** what was done last may have taken ticks away */
   let ticking = false
-  /** the last name that they have given */
-  let written: string | undefined
   async function answer() {
     ticking = true
     const [field, ok] = [near('input')[0], near('.ok')[0]]
-    ticks.asks(!!field && field.value === written)
+    ticks.asks()
     if (field && ok && one('.select-all')) {
       const name = `Room ${dice.below(1000)}`
       tell(`calls them "${name}"`)
       await write(field, name)
-      written = name
       return tap(ok)
     }
     const buttons = near('.btn')

@@ -32,8 +32,9 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
   /** machines that may be left out although they are ticked: something has happened to them */
   const loose = new Set<string>()
   let filling = false
-  let sheet: Piece | undefined
   let asked: Asked & { choice?: Chosen } = { text: '', here: new Set() }
+  /** what each sheet or dialog has said at first: people keep it in mind while they write, and answer others above it */
+  const questions = new WeakMap<Piece, typeof asked>()
 
   const here = () => {
     const id = top()!.id
@@ -56,9 +57,9 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     filling = false
     see()
   }
-  /** "Select All" or "Deselect all" reaches what comes further down, too */
-  function reach(takes: boolean, listed: readonly string[]) {
-    for (const nid of listed) if (takes === here().has(nid)) here().set(nid, 'maybe')
+  /** "Select All" or "Deselect all" reaches what comes further down, too; two quick taps may do one or both */
+  function reach(does: 'ticks' | 'takes' | 'both', listed: readonly string[]) {
+    for (const nid of listed) if (does === 'both' || (does === 'takes') === here().has(nid)) here().set(nid, 'maybe')
     filling = true
   }
 
@@ -71,11 +72,12 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     watch(piece?: Piece): (again: boolean) => void {
       const page = one('.select-all') && top()
       const card = piece?.closest('[data-nid]')
-      const takes = one('.select-all')?.getAttribute('aria-checked') === 'true'
+      const does = one('.select-all')?.getAttribute('aria-checked') === 'true' ? 'takes' : 'ticks'
       const before = [...below()]
       return (again) => {
         if (!page || page !== top()) return
-        if (!piece || again || piece.closest('.select-all')) reach(takes, [...before, ...below()])
+        const all = piece?.closest('.select-all')
+        if (!piece || again || all) reach(again && all ? 'both' : does, [...before, ...below()])
         if (card || !piece) see(card ? [card.dataset.nid!] : undefined)
         settle()
       }
@@ -104,17 +106,17 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
         },
       }
     },
-    /** to be called before a button of a sheet or dialog is tapped; with `still` it has said more before they wrote */
-    asks(still = false) {
-      if (overlay() === sheet) return // it waits for the answer to what was tapped before
-      sheet = overlay()
+    /** to be called before a button of a sheet or dialog is tapped */
+    asks() {
+      const sheet = overlay()!
       const page = shell.stack.findLast(({ id }) => pages.has(id))
       const isBeneath = page === top()
-      asked = {
-        text: (still ? asked.text : '') + near('*')[0]!.textContent + (near('input')[0]?.value ?? ''),
+      asked = questions.get(sheet) ?? {
+        text: near('*')[0]!.textContent + (near('input')[0]?.value ?? ''),
         here: isBeneath ? listed() : new Set(),
         choice: page && this.now(isBeneath ? chosen().count : undefined, page.id),
       }
+      questions.set(sheet, asked)
     },
     /** what was asked last, and why these units are not the ones that were chosen then */
     ordered: (nids: readonly string[]) => ({ asked, wrong: asked.choice ? asked.choice.wrong(nids) : 'nothing' }),
