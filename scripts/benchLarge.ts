@@ -71,6 +71,7 @@ export async function largeProject(phone: Phone, url: string): Promise<Step[]> {
     await slow(1)
   }
   async function go(route: string) {
+    await page.waitForTimeout(1000) // a dialog that has just closed takes its own step back first
     await page.evaluate((hash) => void (location.hash = hash), `#/${route}`)
     await page.locator(`${FRONT}[data-page="${route}"]`).waitFor()
     await page.waitForTimeout(2000)

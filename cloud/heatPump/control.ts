@@ -35,7 +35,7 @@ const retryStatus = ({ done, outcome, again }: Step): '' | 'NO_TRY' | 'TRYING' |
 
 function row(task: Task, call: Call): HeatPumpTask {
   const { groups } = buildingOf(sites.get(task.siteId)!)
-  const none = say(call, 'Ungrouped', '未分组')
+  const none = say(call, 'Ungrouped', '未分区')
   const names = new Set(task.steps.map(({ unit }) => groups.get(unit.groupId)?.name ?? none))
   return {
     id: task.id,

@@ -75,6 +75,7 @@ test('every call that replaces what is stored belongs to a form that is tried he
 /**
  * Two phones have each form open. What is changed on the first must still be there once the second has saved something
  * else; where both have changed the same, the second asks; and what the first has deleted can be kept as a new record.
+ * What the cloud refuses stays filled in.
  */
 test.each(forms.map(([call, form]) => [form.page, call, form] as const))(
   '%s, which sends %s, keeps what a colleague has changed meanwhile',
@@ -82,9 +83,10 @@ test.each(forms.map(([call, form]) => [form.page, call, form] as const))(
     const [, , who, usual, holds] = PEOPLE.find(([one]) => one === kind)!
     const site = newSite(id ?? usual, holds)
     let sent: [EndpointName, Data][] = []
+    let refuses = false
     const tell = async (name: EndpointName, ask: unknown) => (await asked(name, ask, who)).data
     await begin(person(who), site, kind, page, undefined, {
-      does: () => ({ there: 1, back: 1 }),
+      does: (name) => ({ there: 1, back: 1, trouble: refuses && name === call ? 'refused' : undefined }),
       asked: (name, ask) => void (endpoints[name].changes && sent.push([name, structuredClone(ask)])),
     })
     session.setUser({ ...session.user.value!, isTenantAdmin: true, isAppManager: true })
@@ -128,6 +130,13 @@ test.each(forms.map(([call, form]) => [form.page, call, form] as const))(
       await pass(1500)
       return sent.find(([one]) => one === name)?.[1]
     }
+
+    await open()
+    const [begun, sheet] = [top(), overlay()]
+    refuses = true
+    await save()
+    expect(top() === begun && (!sheet || overlay() === sheet), 'a refused form is still there').toBe(true)
+    refuses = false
 
     await open()
     const first = await save()

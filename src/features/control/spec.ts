@@ -87,7 +87,7 @@ interface Tiles<U> {
   reverse?: undefined
 }
 /** A lock, with tiles where there are several ways to lock. */
-type Lock<U> = { look: 'lock' } & Partial<Omit<Tiles<U>, 'look'>>
+type Lock<U> = { look: 'lock'; mode?: string } & Partial<Omit<Tiles<U>, 'look' | 'mode'>>
 
 /** An ordinary command: schedules set only these. */
 interface Usual {

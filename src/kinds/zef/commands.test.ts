@@ -13,11 +13,12 @@ const { now } = vi.hoisted(() => ({ now: {} as Record<string, string> }))
 const list = async () => ({
   data: [
     { name: 'onOff', value: '1', propertyEnums: words('0', '1') },
-    { name: 'runMode', value: '2', propertyEnums: words('2', '3', '6', '7') },
+    { name: 'runMode', value: now.mode, propertyEnums: words('2', '3', '6', '7') },
     { name: 'fan7SpeedSetting', value: now.speed, propertyEnums: words('1', '3', '8') },
     { name: 'isEconomicRunning', value: '0', propertyEnums: words('0', '1') },
     { name: 'lockOn', value: now.lockOn, propertyEnums: words('0', '1') },
     { name: 'lockOff', value: now.lockOff, propertyEnums: words('0', '1') },
+    { name: 'lockMode', value: '0', propertyEnums: words('0', '1', '2') },
     { name: 'lockFanSpeed', value: '0', propertyEnums: words('0', '1') },
     { name: 'lockFan7Speed', value: '1', propertyEnums: words('1', '3', '14') },
   ],
@@ -28,7 +29,7 @@ vi.mock('@/api/client', async (original) => ({
 }))
 beforeEach(() => {
   vi.spyOn(session, 'can').mockReturnValue(true)
-  Object.assign(now, { lockOn: '0', lockOff: '0', speed: '3' })
+  Object.assign(now, { lockOn: '0', lockOff: '0', speed: '3', mode: '2' })
 })
 
 async function open(scene: Scene, spec = commands) {
@@ -56,6 +57,16 @@ test.each(['single', 'batch', 'quick', 'schedule'] as const)(
     expect(editor.values.lockOff, 'the other one cannot be left as it happens to be').toBe('0')
   },
 )
+
+test('a unit is not locked in a mode that others have ended meanwhile', async () => {
+  now.mode = '3'
+  const { editor, sent } = await open('single')
+  editor.set('lockMode', '2')
+  expect(sent('lock')).toEqual({ lockMode: '2' })
+  now.mode = '2'
+  await editor.load(true)
+  expect([sent('lock'), editor.overtaken.value]).toEqual([{}, true])
+})
 
 test('many units that only blow are not told to save energy, also when that was set before', async () => {
   const { editor } = await open('batch')

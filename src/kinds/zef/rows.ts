@@ -184,6 +184,7 @@ export const rows = {
     title: 'page.device.detail.lockedMode',
     tip: 'page.zef.control.lockModeTip',
     look: 'lock',
+    mode: 'runMode', // it begins with the mode that the unit has
     usual: UNSET,
     columns: 2,
     sign: (value, unit) => modeSign(modesLeft(value, unit)[0] ?? ''),
