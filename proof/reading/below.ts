@@ -39,10 +39,8 @@ export function watchLists(user: Person) {
   function follow(page: OpenPage, name: EndpointName, ask: Record<string, unknown>) {
     const asked: Map<OpenPage, Record<string, unknown>> = lists.get(name) ?? new Map()
     lists.set(name, asked)
-    const from = shell.stack
-      .slice(0, shell.stack.indexOf(page))
-      .flatMap((one) => asked.get(one) ?? [])
-      .at(-1)
+    const beneath = shell.stack.slice(0, shell.stack.indexOf(page))
+    const from = beneath.map((one) => asked.get(one)).findLast((one) => one)
     opened = from && !asked.has(page) && TO_CHOOSE.test(page.route) ? { name, from, ask } : undefined
     asked.set(page, ask)
   }
