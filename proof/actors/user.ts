@@ -66,7 +66,8 @@ export function user(
     if (!piece) return void goBack()
     const question = screen.question()
     const { ticked, count, away } = chosen()
-    if (question?.asked && !away && ticked.length === count)
+    // a card keeps its tick where its machine is left out
+    if (question?.asked && !away && ticked.length === count && !one('.missed'))
       judge.questioned({ ...question.asked, ...besides(standsBy) })
     const sends = piece === buttons.at(-1) && question
     if (sends) judge.tapped(sends)
