@@ -128,7 +128,7 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     judge: {
       meddled(_, nid) {
         loose.add(nid)
-        if (looksUp() && !here().has(nid)) here().set(nid, 'maybe') // the filter may find it now
+        if (top() && looksUp() && !here().has(nid)) here().set(nid, 'maybe') // the filter may find it now
       },
       // heat pumps begin anew once the answer to a command is there
       taken({ nids }: Command) {
