@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import { endpoints } from '@/api/endpoints'
 import type { usePagedList } from '@/features/lists/pagedList'
+import { usePage } from '@/shell/page'
+import { shell } from '@/shell/stack'
 import { seed } from '../cloud/seed'
 import { many } from './many'
 import { ofList } from './reading/below'
@@ -34,7 +36,12 @@ for (const row of Object.values(endpoints))
 vi.mock('@/features/lists/pagedList', async (original) => {
   const real = await original<{ usePagedList: typeof usePagedList }>()
   const { usePagedList: use } = real
-  return { ...real, usePagedList: ((call, more) => use((...ask) => ofList(() => call(...ask)), more)) as typeof use }
+  const listed: typeof use = (call, more) => {
+    const { route } = usePage()
+    const page = shell.drawn.findLast((one) => one.route === route)
+    return use((...ask) => ofList(page, () => call(...ask)), more)
+  }
+  return { ...real, usePagedList: listed }
 })
 
 /**

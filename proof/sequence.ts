@@ -131,7 +131,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   const heard = new Map<unknown, Command>()
   const judges: Judge[] = []
   const judge = all(judges, fail)
-  let before: ReturnType<typeof pictures>
+  /** how all machines were when an order came: another may come before it is answered */
+  const before = new Map<unknown, ReturnType<typeof pictures>>()
 
   const { schedule, shortcut } = dice.happens(0.2) && equipment.makes ? equipment.makes : {}
   const makes = shortcut && dice.happens(0.5) ? shortcut : schedule
@@ -142,7 +143,7 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
       const ordered = ORDERS[name]?.(ask)
       if (ordered) {
         story.push(`  the cloud hears ${name} of ${ordered.join(' ')}`)
-        before = pictures(building)
+        before.set(ask, pictures(building))
         judge.ordered({ nids: ordered, ...ticks.ordered(ordered) })
       }
       if (!COMMANDS.includes(name)) return
@@ -154,7 +155,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
       judge.heard(command)
     },
     answered(name, ask, { success, data, errorMsg }) {
-      for (const nid of ORDERS[name]?.(ask) ?? []) judge.meddled(changesFrom(before, building.units.get(nid)!), nid)
+      for (const nid of ORDERS[name]?.(ask) ?? [])
+        judge.meddled(changesFrom(before.get(ask)!, building.units.get(nid)!), nid)
       if (errorMsg === 'You may not do this') fail(`${name}: offered to somebody who has no right to it`)
       const command = heard.get(ask)
       if (!command) return

@@ -65,7 +65,9 @@ export function user(
     const piece = dice.happens(0.8) ? buttons.at(-1) : buttons[0]
     if (!piece) return void goBack()
     const question = screen.question()
-    if (question?.asked && chosen().ticked.length === chosen().count)
+    const { ticked, count, away } = chosen()
+    // a card keeps its tick where its machine is left out
+    if (question?.asked && !away && ticked.length === count && !one('.missed'))
       judge.questioned({ ...question.asked, ...besides(standsBy) })
     const sends = piece === buttons.at(-1) && question
     if (sends) judge.tapped(sends)

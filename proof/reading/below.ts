@@ -1,5 +1,5 @@
 import type { EndpointName } from '@/api/endpoints'
-import { top } from '@/shell/stack'
+import { shell, type OpenPage } from '@/shell/stack'
 import { askedAll } from '../../cloud/asked'
 import type { Person } from '../../cloud/people'
 
@@ -10,14 +10,14 @@ const LISTS: readonly EndpointName[] = [
   'getLiftDeviceList',
 ]
 
-let listing = false
-/** Whoever asks now is a list on the screen, and not somebody who looks for one unit, for names or for all of them. */
-export function ofList<T>(ask: () => T): T {
-  listing = true
+let listing: OpenPage | undefined
+/** Whoever asks now is a list of this page, and not somebody who looks for one unit, for names or for all of them. */
+export function ofList<T>(page: OpenPage | undefined, ask: () => T): T {
+  listing = page
   try {
     return ask()
   } finally {
-    listing = false
+    listing = undefined
   }
 }
 const TO_CHOOSE = /batch|remote-control\/index/
@@ -26,8 +26,8 @@ const TO_CHOOSE = /batch|remote-control\/index/
 export function watchLists(user: Person) {
   let query: { name: EndpointName; ask: Record<string, unknown> } | undefined
   let below = new Set<string>()
-  /** the last question of each list, and the page that asked it */
-  const lists = new Map<EndpointName, { ask: Record<string, unknown>; page?: number }>()
+  /** the last question of each list on each page */
+  const lists = new Map<EndpointName, Map<OpenPage, Record<string, unknown>>>()
   /** a page for choosing units has just been opened from another list of the same units */
   let opened: { name: EndpointName; from: Record<string, unknown>; ask: Record<string, unknown> } | undefined
 
@@ -36,11 +36,13 @@ export function watchLists(user: Person) {
     { pageIndex: _, pageSize: __, ...ask }: Record<string, unknown>,
   ): Promise<string[]> => (await askedAll(name, ask, user)).map(({ nid }: { nid: string }) => nid)
 
-  function follow(name: EndpointName, ask: Record<string, unknown>) {
-    const [page, before] = [top(), lists.get(name)]
-    const isNew = !!before && page!.id > (before.page ?? 0)
-    opened = isNew && TO_CHOOSE.test(page!.route) ? { name, from: before.ask, ask } : undefined
-    lists.set(name, { ask, page: page?.id })
+  function follow(page: OpenPage, name: EndpointName, ask: Record<string, unknown>) {
+    const asked: Map<OpenPage, Record<string, unknown>> = lists.get(name) ?? new Map()
+    lists.set(name, asked)
+    const beneath = shell.stack.slice(0, shell.stack.indexOf(page))
+    const from = beneath.map((one) => asked.get(one)).findLast((one) => one)
+    opened = from && !asked.has(page) && TO_CHOOSE.test(page.route) ? { name, from, ask } : undefined
+    asked.set(page, ask)
   }
 
   return {
@@ -60,8 +62,10 @@ export function watchLists(user: Person) {
     },
     /** the phone asks for a list; the function given back is called if no answer comes */
     asked(name: EndpointName, ask: Record<string, unknown>) {
-      if (!listing || !LISTS.includes(name) || Number(ask.pageIndex) > 1) return undefined
-      follow(name, ask)
+      // a page that was just closed may still ask
+      if (!listing || !shell.stack.includes(listing)) return undefined
+      if (!LISTS.includes(name) || Number(ask.pageIndex) > 1) return undefined
+      follow(listing, name, ask)
       const before = below
       const mine = (query = { name, ask })
       below = new Set()

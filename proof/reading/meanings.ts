@@ -108,6 +108,8 @@ export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>, 
       shown,
       fits: (nids, told) =>
         !units.wrong(nids) &&
+        // else it was sent from another part of the page, before they came to this one
+        told.some(({ name }) => shown.some((one) => one.name === name)) &&
         told.every(({ name, value }) => {
           const seen = shown.find((one) => one.name === name)
           return (allowed(name) || (on && seen === on)) && (!seen || String(value) === seen.value)

@@ -18,14 +18,16 @@ const checked = (piece?: Piece) => piece?.getAttribute('aria-checked') === 'true
 const barred = (piece?: Piece) => piece?.getAttribute('aria-disabled') === 'true'
 const figure = (piece?: Piece) => String(parseFloat(piece?.textContent ?? ''))
 
-/** The cards with a tick, and how many the page says that there are in all. */
-export function chosen(): { ticked: string[]; drawn: string[]; count: number } {
+/** The cards with a tick, how many the page says that there are in all, and how many of them out of sight. */
+export function chosen(): { ticked: string[]; drawn: string[]; count: number; away: number } {
   const cards = all('[data-nid]')
   const isTicked = (card: Piece) => checked(card.querySelector('[role=checkbox]') ?? undefined)
+  const told = one('[data-chosen]')?.textContent.match(/\d+/g) ?? []
   return {
     drawn: cards.map((card) => card.dataset.nid!),
     ticked: cards.filter(isTicked).map((card) => card.dataset.nid!),
-    count: Number(/\d+/.exec(one('[data-chosen]')?.textContent ?? '')?.[0] ?? 0),
+    count: Number(told[0] ?? 0),
+    away: Number(told[1] ?? 0),
   }
 }
 

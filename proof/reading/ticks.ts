@@ -36,8 +36,7 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
   /** what each sheet or dialog has said at first: people keep it in mind while they write, and answer others above it */
   const questions = new WeakMap<Piece, typeof asked>()
 
-  const here = () => {
-    const id = top()!.id
+  const here = (id = top()!.id) => {
     if (!pages.has(id)) pages.set(id, new Map())
     return pages.get(id)!
   }
@@ -58,8 +57,8 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     see()
   }
   /** "Select All" or "Deselect all" reaches what comes further down, too; two quick taps may do one or both */
-  function reach(does: 'ticks' | 'takes' | 'both', listed: readonly string[]) {
-    for (const nid of listed) if (does === 'both' || (does === 'takes') === here().has(nid)) here().set(nid, 'maybe')
+  function reach(does: 'ticks' | 'takes' | 'both', listed: readonly string[], held = here()) {
+    for (const nid of listed) if (does === 'both' || (does === 'takes') === held.has(nid)) held.set(nid, 'maybe')
     filling = true
   }
 
@@ -75,8 +74,14 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
       const does = one('.select-all')?.getAttribute('aria-checked') === 'true' ? 'takes' : 'ticks'
       const before = [...below()]
       return (again) => {
-        if (!page || page !== top()) return
+        if (!page) return
         const all = piece?.closest('.select-all')
+        if (page !== top()) {
+          // the second tap has hit something else, and nobody sees what the first has done
+          if (all) reach(does, before, here(page.id))
+          if (card) here(page.id).set(card.dataset.nid!, 'maybe')
+          return
+        }
         if (!piece || again || all) reach(again && all ? 'both' : does, [...before, ...below()])
         if (card || !piece) see(card ? [card.dataset.nid!] : undefined)
         settle()
@@ -121,7 +126,10 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     /** what was asked last, and why these units are not the ones that were chosen then */
     ordered: (nids: readonly string[]) => ({ asked, wrong: asked.choice ? asked.choice.wrong(nids) : 'nothing' }),
     judge: {
-      meddled: (_, nid) => void loose.add(nid),
+      meddled(_, nid) {
+        loose.add(nid)
+        if (looksUp() && !here().has(nid)) here().set(nid, 'maybe') // the filter may find it now
+      },
       // heat pumps begin anew once the answer to a command is there
       taken({ nids }: Command) {
         for (const nid of nids) if (building.units.get(nid)?.family.id === 'commercialHeatPump') loose.add(nid)
