@@ -1,0 +1,3 @@
+import { offersWhatIsAllowed } from './rights'
+
+offersWhatIsAllowed((kind) => !['zef', 'zir'].includes(kind))
