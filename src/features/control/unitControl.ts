@@ -75,7 +75,9 @@ export function useUnitControl({ editor, underWay, load, reload, refusal, pause,
     waiting.value = true
     if (pause) await new Promise((resolve) => setTimeout(resolve, pause))
     if (mine !== latest) return undefined
-    const controls = !pause || shown.value ? await commandsNow(editor, section, reload) : undefined
+    // during the pause everything may have been set back
+    const stands = (!pause || shown.value) && canSend(section)
+    const controls = stands ? await commandsNow(editor, section, reload) : undefined
     if (mine !== latest) return undefined
     waiting.value = false
     return controls && !underWay() && canSend(section) ? controls : undefined
