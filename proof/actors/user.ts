@@ -4,7 +4,21 @@ import { t } from '@/locale'
 import { notices } from '@/shell/notices'
 import { top } from '@/shell/stack'
 import type { Actor, Command, Judge, World } from '../moments'
-import { all, near, one, overlay, pull, route, slide, sweep, tap, type, unanswered, write } from '../phone/phone'
+import {
+  all,
+  near,
+  one,
+  overlay,
+  pull,
+  route,
+  slide,
+  settled,
+  sweep,
+  tap,
+  type,
+  unanswered,
+  write,
+} from '../phone/phone'
 import type { Piece } from '../phone/screen'
 import type { meanings } from '../reading/meanings'
 import { pictureOf } from '../picture'
@@ -139,7 +153,8 @@ export function user(
     }
     if (!/batch|control|device|lift|topology|group/i.test(route()!) || dice.happens(0.05)) {
       tell('back')
-      return void goBack()
+      void goBack()
+      return settled() // what they see next is the page beneath
     }
     return touch()
   }

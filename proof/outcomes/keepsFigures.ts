@@ -23,7 +23,8 @@ export function keepsFigures({ units, main }: Building): Judge {
     set({ name, before, after, nid }) {
       const [old, now, mode] = [before.get('tempSetting'), after.get('tempSetting'), after.get(name)]
       if (old) earlier.add(old)
-      if (!MODES.includes(name) || !mode || !old || !now || earlier.has(now)) return undefined
+      if (!MODES.includes(name)) return void (now && earlier.add(now))
+      if (!mode || !old || !now || earlier.has(now)) return undefined
       if (!takes([name, mode], old, nid === undefined ? undefined : units.get(nid))) return undefined
       return `${name}=${mode} was chosen, and made ${now} ℃ of ${old} ℃`
     },
