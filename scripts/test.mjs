@@ -11,6 +11,8 @@ const steps = {
     '--cache',
     '--cache-location',
     'node_modules/.tmp/eslint',
+    '--concurrency',
+    '4', // types are known to lint, which takes a minute on one processor
     '--max-warnings',
     '0',
     '.',
