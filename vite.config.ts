@@ -86,10 +86,15 @@ export default defineConfig({
     },
   },
   test: {
-    environment: 'jsdom',
     testTimeout: 60_000, // machines are busy at times
     setupFiles: 'build/patience.ts',
-    include: ['{src,cloud,build,proof}/**/*.test.ts'],
+    projects: [
+      // many small files: a browser's objects are loaded once for all of them, and each has its own
+      { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'], environment: 'jsdom', pool: 'vmForks' } },
+      { extends: true, test: { name: 'cloud', include: ['cloud/**/*.test.ts'] } },
+      // its people have a screen of their own, which they put in place of jsdom's
+      { extends: true, test: { name: 'proof', include: ['{build,proof}/**/*.test.ts'], environment: 'jsdom' } },
+    ],
     // as in the app: the request client has told the user already
     onUnhandledError: (error) => (error.name === 'CallError' ? false : undefined),
   },

@@ -1,4 +1,4 @@
-// Builds the app into a folder unless it holds the same build already.
+// Builds the app into a folder unless it holds the same build already: `node scripts/build.mjs dist/en en`.
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
@@ -50,4 +50,9 @@ export function buildInto(folder, env = process.env) {
     process.exit(status ?? 1)
   }
   writeFileSync(note, begun || mark(env))
+}
+
+if (process.argv[1] === import.meta.filename) {
+  const [folder, MARKET] = process.argv.slice(2)
+  buildInto(folder, { ...process.env, MARKET })
 }

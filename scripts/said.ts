@@ -28,7 +28,11 @@ async function said(root: string, kind: string): Promise<ReadonlySet<string>> {
   const to = join(old, `${kind}-${root === here ? 'now' : 'before'}.txt`)
   const run = `
     import { startVitest } from 'vitest/node'
-    const vitest = await startVitest('test', [], { run: true, include: ['${SCRIBE}'] }, { cacheDir: '.local/vite' })
+    const said = { extends: true, test: { name: 'said', include: ['${SCRIBE}'], environment: 'jsdom' } }
+    const vitest = await startVitest('test', ['${SCRIBE}'], { run: true, project: 'said' }, {
+      cacheDir: '.local/vite',
+      test: { projects: [said] },
+    })
     await vitest.close()`
   const env = { ...process.env, SAID_OF: kind, SAID_TO: to }
   const child = spawn(process.execPath, ['--input-type=module', '-e', run], { cwd: root, env })

@@ -3,6 +3,8 @@ import { spawn } from 'node:child_process'
 import process from 'node:process'
 import './setup.mjs'
 
+/** where the journeys find the app: nobody else builds there */
+const dist = `node_modules/.tmp/journeys-${process.pid}/dist`
 const node = (file, ...args) => [process.execPath, [file, ...args]]
 const steps = {
   types: node('node_modules/vue-tsc/bin/vue-tsc.js', '-b'),
@@ -22,6 +24,8 @@ const steps = {
   format: node('node_modules/oxfmt/bin/oxfmt', '--check'),
   texts: node('scripts/texts.mjs'),
   pages: node('scripts/pages.mjs'),
+  app: node('scripts/build.mjs', `${dist}/en`, 'en'),
+  domestic: node('scripts/build.mjs', `${dist}/cn`, 'cn'),
   unit: node('node_modules/vitest/vitest.mjs', 'run', '--exclude', 'proof/*.test.ts'),
   proof: node('node_modules/vitest/vitest.mjs', 'run', 'proof/', '--exclude', 'proof/pages/**'),
   journeys: node('node_modules/@playwright/test/cli.js', 'test'),
@@ -35,7 +39,7 @@ if (unknown.length) {
   process.exit(2)
 }
 
-const env = { ...process.env }
+const env = { ...process.env, JOURNEYS_DIST: dist }
 delete env.PORT
 
 function run(name) {

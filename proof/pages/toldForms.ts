@@ -1,5 +1,6 @@
 import '../prove'
 import { expect, test, vi } from 'vitest'
+import type { KindId } from '@/config/kinds'
 import type { Route } from '@/config/pages'
 import { powerShown } from '@/features/energy/power'
 import { switchLang } from '@/locale'
@@ -49,27 +50,29 @@ async function looked([kind, , who, id, holds]: (typeof PEOPLE)[number], route: 
   return { seen, wrong: [...new Set(wrong)], left: [...leftOut] }
 }
 
-test.each(PEOPLE)(
-  'pages of %s show the same, whatever form the cloud gives its answers',
-  async (...whose) => {
-    const wrong: string[] = []
-    for (const route of pagesOf(whose[0])) {
-      const { usual, ...others } = FORMS
-      const first = await looked(whose, route, usual!)
-      wrong.push(...first.wrong.map((one) => `${route} ${one}`))
-      for (const [name, form] of Object.entries(others)) {
-        const { seen } = await looked(whose, route, form)
-        const at = first.seen.findIndex((one, i) => one !== seen[i])
-        if (at >= 0) wrong.push(`${route}, ${name}, after ${at} taps:\n   ${first.seen[at]}\n   ${seen[at]}`)
+/** The cloud answers in all forms that are allowed. */
+export const showsTheSameInAllForms = (whose: (kind: KindId) => boolean) =>
+  test.each(PEOPLE.filter(([kind]) => whose(kind)))(
+    'pages of %s show the same, whatever form the cloud gives its answers',
+    async (...whose) => {
+      const wrong: string[] = []
+      for (const route of pagesOf(whose[0])) {
+        const { usual, ...others } = FORMS
+        const first = await looked(whose, route, usual!)
+        wrong.push(...first.wrong.map((one) => `${route} ${one}`))
+        for (const [name, form] of Object.entries(others)) {
+          const { seen } = await looked(whose, route, form)
+          const at = first.seen.findIndex((one, i) => one !== seen[i])
+          if (at >= 0) wrong.push(`${route}, ${name}, after ${at} taps:\n   ${first.seen[at]}\n   ${seen[at]}`)
+        }
+        const least = await looked(whose, route, { without: '*' })
+        if (!least.wrong.length) continue
+        for (const field of least.left)
+          for (const one of (await looked(whose, route, { without: field })).wrong)
+            wrong.push(`${route} trusts the optional ${field}: ${one}`)
       }
-      const least = await looked(whose, route, { without: '*' })
-      if (!least.wrong.length) continue
-      for (const field of least.left)
-        for (const one of (await looked(whose, route, { without: field })).wrong)
-          wrong.push(`${route} trusts the optional ${field}: ${one}`)
-    }
-    speak()
-    expect(wrong).toEqual([])
-  },
-  600_000,
-)
+      speak()
+      expect(wrong).toEqual([])
+    },
+    600_000,
+  )

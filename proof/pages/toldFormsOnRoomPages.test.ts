@@ -1,0 +1,3 @@
+import { showsTheSameInAllForms } from './toldForms'
+
+showsTheSameInAllForms((kind) => ['zef', 'zir'].includes(kind))
