@@ -82,13 +82,3 @@ export async function allRows<Q extends object, R>(call: PagedCall<Q, R>, ask: Q
     if (!read || read.steady || tries === 3) return read?.pages.flat() ?? []
   }
 }
-
-/** The first rows of a list, for whoever shows no more than these. `totalCount` says how many there are. */
-export async function firstRows<Q extends object, R>(
-  call: PagedCall<Q, R>,
-  ask: Q & Paging,
-  most?: number,
-): Promise<Envelope<R[]>> {
-  const answer = await call({ ...ask, ...(most && { pageSize: most }) })
-  return { ...answer, data: answer.data && [...answer.data] }
-}

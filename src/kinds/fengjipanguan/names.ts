@@ -1,5 +1,5 @@
 import { api } from '@/api/client'
-import { firstRows } from '@/api/pages'
+import { firstRows } from '@/api/firstRows'
 import { session } from '@/store/session'
 import { stored } from '@/shell/storage'
 

@@ -1,5 +1,5 @@
 import { api } from '@/api/client'
-import { firstRows } from '@/api/pages'
+import { firstRows } from '@/api/firstRows'
 import { tabs } from '@/shell/stack'
 import { session } from '@/store/session'
 import type { Plant } from '../plant'
