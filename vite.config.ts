@@ -95,7 +95,12 @@ export default defineConfig({
       // its people have a screen of their own, which they put in place of jsdom's
       { extends: true, test: { name: 'proof', include: ['{build,proof}/**/*.test.ts'], environment: 'jsdom' } },
     ],
-    // as in the app: the request client has told the user already
-    onUnhandledError: (error) => (error.name === 'CallError' ? false : undefined),
+    onUnhandledError: ({ name }) =>
+      // as in the app: the request client has told the user already
+      name === 'CallError' ||
+      // a page was still loading its parts when the last test of a file had ended
+      name === 'EnvironmentTeardownError'
+        ? false
+        : undefined,
   },
 })
