@@ -23,7 +23,7 @@ import type { Piece } from '../phone/screen'
 import type { meanings } from '../reading/meanings'
 import { pictureOf } from '../picture'
 import { leavers } from '../reading/leavers'
-import { besides, chosen, named } from '../reading/seen'
+import { besides, chosen, named, waits } from '../reading/seen'
 import type { ticksOf } from '../reading/ticks'
 
 /** What people tap, and how often. */
@@ -52,9 +52,6 @@ const HABITS: readonly { weight: number; find(): Piece[] }[] = [
   { weight: 9, find: () => all('.pick-units').flatMap((tree) => all('button', tree)) },
   { weight: 1, find: () => all('.more-line').flatMap((line) => all('button', line)) },
 ]
-
-/** whether a command is waiting for the end of the one before */
-const waits = () => one('.btn.wide')?.getAttribute('aria-busy') === 'true'
 
 /** The user, who taps at random. */
 export function user(
