@@ -74,7 +74,10 @@ export function user(
     }
     const buttons = near('.btn')
     const piece = dice.happens(0.8) ? buttons.at(-1) : buttons[0]
-    if (!piece) return void goBack()
+    if (!piece) {
+      tell('back')
+      return void goBack()
+    }
     const question = screen.question()
     const { ticked, count, away } = chosen()
     // a card keeps its tick where its machine is left out
