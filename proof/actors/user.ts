@@ -175,6 +175,7 @@ export function user(
       screen.forget(told, lost())
       ticking = false
       await use()
+      if (ticking && top()?.id !== page) choice.forget(page) // it was left before anybody saw what the tap has done
       if (!ticking || top()?.id !== page) see()
       choice.keep()
     },
