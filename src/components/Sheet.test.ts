@@ -59,7 +59,12 @@ test('what was begun with OK cannot seem to be called off: until it has ended, t
   const [open, busy] = [ref(true), ref(true)]
   const form = defineComponent(() => {
     onHold(() => busy.value)
-    return () => h(Sheet, { open: open.value, busy: busy.value, 'onUpdate:open': (now) => void (open.value = now) })
+    return () =>
+      h(
+        Sheet,
+        { open: open.value, busy: busy.value, 'onUpdate:open': (now: boolean) => void (open.value = now) },
+        { default: () => 'a name' },
+      )
   })
   const page = defineComponent(() => {
     const shown = ref(true)
