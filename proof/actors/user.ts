@@ -74,7 +74,10 @@ export function user(
     }
     const buttons = near('.btn')
     const piece = dice.happens(0.8) ? buttons.at(-1) : buttons[0]
-    if (!piece) return void goBack()
+    if (!piece) {
+      tell('back')
+      return void goBack()
+    }
     const question = screen.question()
     const { ticked, count, away } = chosen()
     // a card keeps its tick where its machine is left out
@@ -172,6 +175,7 @@ export function user(
       screen.forget(told, lost())
       ticking = false
       await use()
+      if (ticking && top()?.id !== page) choice.forget(page) // it was left before anybody saw what the tap has done
       if (!ticking || top()?.id !== page) see()
       choice.keep()
     },
