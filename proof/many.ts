@@ -14,12 +14,13 @@ export async function many<T>(usual: number, live: (seed: number) => Promise<T>)
     try {
       fine.push(await live(Number(FROM) + i))
     } catch (error) {
-      wrong.push(error as Error)
+      const one = error as Error
+      // what nobody has judged, but has broken
+      if (!one.message.includes('SEED=')) one.message += `\n\nSEED=${Number(FROM) + i} does it again`
+      wrong.push(one)
     }
   if (wrong.length > 1)
-    console.log(
-      wrong.map(({ message }) => message.slice(0, message.indexOf(', for ')).replaceAll('\n', ' ')).join('\n'),
-    )
+    console.log(wrong.map(({ message }) => message.split(', for ')[0]!.replaceAll('\n', ' ')).join('\n'))
   if (wrong[0]) throw wrong[0]
   return fine
 }

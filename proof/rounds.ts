@@ -155,7 +155,10 @@ async function round(rounds: Rounds, seed: number) {
     if (!loaded.has(route()!)) await vi.dynamicImportSettled() // some pages fetch more code by themselves
     loaded.add(route()!)
     lineWorks = true
-    for (let i = 0; i < 5 && overlay(); i++) await tap(near('.btn').at(-1) ?? near('button').at(-1)!)
+    for (let i = 0; i < 5 && overlay(); i++) {
+      if (!near('button').length) await pass(1000) // it has just opened by itself, and takes no tap yet
+      await tap(near('.btn').at(-1) ?? near('button').at(-1)!)
+    }
     await pass(15_000)
     const lie = untrue(building, await records())
     check(lie && `${route()} shows ${lie}`)

@@ -1,12 +1,12 @@
 import type { LiftEvent, LiftEventType, LiftFault, LiftFaultLevel } from '../../src/api/calls/lift'
 import { isActive } from '../building/faults'
 import { lastOrderFor, stageOf } from '../building/repairs'
-import { buildingOf, faultOf } from '../building/units'
+import { buildingOf } from '../building/units'
 import type { Fault } from '../model/wear'
 import { chance, localText, now } from '../core/clock'
 import { paged, say, serve, type Call } from '../core/serve'
 import { siteByCode } from '../projects'
-import { carsOf, statusOf, type Car } from './cars'
+import { carsOf, type Car } from './cars'
 import { STATES } from './orders'
 
 const MINUTE = 60_000
@@ -35,15 +35,12 @@ const TYPES: readonly LiftEventType[] = ['retention', 'personnelFall']
 
 serve({
   getLiftHomeEventList({ projectCode }, call) {
-    const cars = carsOf(call, projectCode)
-    const events = eventsOf(call, projectCode).filter(([, event]) => isActive(event))
-    const list = [
-      ...events.map(([car, event]) => ({ car, dateType: 'event', text: say(call, event.name, event.cn) })),
-      ...cars.flatMap((car) => {
-        const fault = statusOf(car) === 'fault' && faultOf(car.air)
-        return fault ? { car, dateType: 'fault', text: say(call, fault.name, fault.cn) } : []
-      }),
-    ].map(({ car, dateType, text }) => ({ dateType, content: `${car.air.name}: ${text}` }))
+    const happened = { event: eventsOf(call, projectCode), fault: faultsOf(call, projectCode) }
+    const list = Object.entries(happened).flatMap(([dateType, all]) =>
+      all
+        .filter(([, one]) => isActive(one))
+        .map(([{ air }, { name, cn }]) => ({ dateType, content: `${air.name}: ${say(call, name, cn)}` })),
+    )
     return { total: list.length, list }
   },
   getCurrentLiftFaultPage({ projectCode, faultLevel, ...paging }, call) {

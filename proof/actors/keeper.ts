@@ -51,7 +51,7 @@ export function keeper(
 
   async function answer() {
     const sheet = near('.sheet-head')[0]
-    if (sheet) return void (near('[aria-busy=true]').length || (await tap(sheet.children[0]!)))
+    if (sheet) return void (sheet.querySelector('[aria-busy=true]') || (await tap(sheet.children[0]!)))
     const buttons = near('.btn')
     const text = near('h2')
       .map((piece) => piece.textContent.trim())

@@ -23,7 +23,7 @@ import type { Piece } from '../phone/screen'
 import type { meanings } from '../reading/meanings'
 import { pictureOf } from '../picture'
 import { leavers } from '../reading/leavers'
-import { besides, chosen, named } from '../reading/seen'
+import { besides, chosen, named, waits } from '../reading/seen'
 import type { ticksOf } from '../reading/ticks'
 
 /** What people tap, and how often. */
@@ -53,9 +53,6 @@ const HABITS: readonly { weight: number; find(): Piece[] }[] = [
   { weight: 1, find: () => all('.more-line').flatMap((line) => all('button', line)) },
 ]
 
-/** whether a command is waiting for the end of the one before */
-const waits = () => one('.btn.wide')?.getAttribute('aria-busy') === 'true'
-
 /** The user, who taps at random. */
 export function user(
   { building, dice, tell }: World,
@@ -77,7 +74,10 @@ export function user(
     }
     const buttons = near('.btn')
     const piece = dice.happens(0.8) ? buttons.at(-1) : buttons[0]
-    if (!piece) return void goBack()
+    if (!piece) {
+      tell('back')
+      return void goBack()
+    }
     const question = screen.question()
     const { ticked, count, away } = chosen()
     // a card keeps its tick where its machine is left out
@@ -175,6 +175,7 @@ export function user(
       screen.forget(told, lost())
       ticking = false
       await use()
+      if (ticking && top()?.id !== page) choice.forget(page) // it was left before anybody saw what the tap has done
       if (!ticking || top()?.id !== page) see()
       choice.keep()
     },

@@ -1,17 +1,16 @@
 import '../prove'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { endpoints, type EndpointName } from '@/api/endpoints'
 import { t } from '@/locale'
-import { relaunch, top } from '@/shell/stack'
+import { top } from '@/shell/stack'
 import { session } from '@/store/session'
 import { asked, person, type Data } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
 import { timetableOf } from '../../cloud/schedules/timetable'
 import { all, begin, near, overlay, pass, tap, write } from '../phone/phone'
-import type { Piece } from '../phone/screen'
 import { FORMS } from './forms'
 import { newSite, PEOPLE } from './people'
-import { end } from './tour'
+import { end, openPage, wordsOf } from './tour'
 
 /** Something in what a form has sent that a colleague can change as well: a text, a tick, or one of several ids. */
 interface Part {
@@ -95,19 +94,8 @@ test.each(forms.map(([call, form]) => [form.page, call, form] as const))(
     const nid = [...building.units.keys()][0]
     const asks = { nid, deviceNid: nid, ...(await query(building, tell)) } as Record<string, string>
 
-    const wordsOf = (piece: Piece) => (piece.getAttribute('aria-label') ?? piece.textContent).trim()
     const within = (what: string) => (overlay() ? near(what) : all(what))
-    async function open() {
-      relaunch(page, asks)
-      await pass(300)
-      await vi.dynamicImportSettled()
-      await pass(1500)
-      for (const words of opens) {
-        const button = near('button').find((piece) => words.test(wordsOf(piece)))
-        if (button) await tap(button)
-        await pass(700)
-      }
-    }
+    const open = () => openPage(page, asks, opens)
     let questions = ''
     let typed = ''
     /** changes the first text, or the last tick, and saves */

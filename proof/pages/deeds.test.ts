@@ -1,16 +1,15 @@
 import '../prove'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { endpoints, type EndpointName } from '@/api/endpoints'
 import { t } from '@/locale'
-import { relaunch } from '@/shell/stack'
 import { session } from '@/store/session'
 import { asked, person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
 import { timetableOf } from '../../cloud/schedules/timetable'
 import { all, begin, near, overlay, pass, tap } from '../phone/phone'
-import type { Piece } from '../phone/screen'
 import { DEEDS } from './deeds'
 import { newSite, PEOPLE } from './people'
+import { openPage, wordsOf } from './tour'
 
 test('every call that does something by a stored record belongs to a deed that is tried here', () => {
   const names = (Object.keys(endpoints) as EndpointName[]).filter((name) => endpoints[name].acts)
@@ -23,7 +22,6 @@ test('every call that does something by a stored record belongs to a deed that i
   ])
 })
 
-const wordsOf = (piece: Piece) => (piece.getAttribute('aria-label') ?? piece.textContent).trim()
 const deeds = Object.entries(DEEDS).flatMap(([call, list]) => list.map((deed) => [deed.page, call, deed] as const))
 
 /**
@@ -43,15 +41,10 @@ test.each(deeds)('%s sends %s for what the screen says, and for nothing else', a
   session.setUser({ ...session.user.value!, isTenantAdmin: true, isAppManager: true })
   const building = buildingOf(site)
   for (const schedule of timetableOf(building).list) schedule.on = false // else some are in conflict
-  relaunch(page, (await query(building, tell)) as Record<string, string>)
-  await pass(300)
-  await vi.dynamicImportSettled()
-  await pass(1500)
+  await openPage(page, (await query(building, tell)) as Record<string, string>, opens && [opens])
 
   const find = ({ selector, words = /./ }: { selector: string; words?: RegExp }) =>
     (overlay() ? near(selector) : all(selector)).filter((piece) => words.test(wordsOf(piece)))
-  if (opens) await tap(find({ selector: 'button', words: opens })[0]!)
-  await pass(1000)
   const agree = async () => {
     await tap(near('.btn').at(-1)!)
     await pass(1500) // a question that comes up by itself takes no answer at once

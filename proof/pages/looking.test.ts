@@ -1,18 +1,17 @@
 import '../prove'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import type { EndpointName } from '@/api/endpoints'
 import { goBack } from '@/shell/layers'
-import { relaunch, top } from '@/shell/stack'
+import { top } from '@/shell/stack'
 import { session } from '@/store/session'
 import { asked, person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
 import { people } from '../../cloud/people'
 import { timetableOf } from '../../cloud/schedules/timetable'
 import { all, begin, near, overlay, pass, tap } from '../phone/phone'
-import type { Piece } from '../phone/screen'
 import { FORMS } from './forms'
 import { newSite, PEOPLE } from './people'
-import { end } from './tour'
+import { end, openPage, wordsOf } from './tour'
 
 /** schedules that are written in other ways than the first one of a project */
 const TERMS = {
@@ -62,18 +61,9 @@ test.each(forms)(
     const nid = [...building.units.keys()][0]
     const asks = { nid, deviceNid: nid, ...(await query?.(building, tell)) } as Record<string, string>
 
-    const wordsOf = (piece: Piece) => (piece.getAttribute('aria-label') ?? piece.textContent).trim()
     async function open() {
       answers = new Map()
-      relaunch(page, asks)
-      await pass(300)
-      await vi.dynamicImportSettled()
-      await pass(1500)
-      for (const words of opens) {
-        const button = near('button').find((piece) => words.test(wordsOf(piece)))
-        if (button) await tap(button)
-        await pass(700)
-      }
+      await openPage(page, asks, opens)
       return answers
     }
     const held = () =>

@@ -1,3 +1,4 @@
+import { vi } from 'vitest'
 import type { Route } from '@/config/pages'
 import { goBack } from '@/shell/layers'
 import { relaunch, top, type OpenPage } from '@/shell/stack'
@@ -12,7 +13,20 @@ export const title = () => (overlay() ? near('h2')[0] : one('h1'))?.textContent.
 
 /** whether it answers what is in front, instead of choosing something there */
 const isAnswer = (piece: Piece) => !!piece.closest('.sheet-head, .btn-row')
-const wordsOf = (piece: Piece) => (piece.getAttribute('aria-label') ?? piece.textContent).trim()
+export const wordsOf = (piece: Piece) => (piece.getAttribute('aria-label') ?? piece.textContent).trim()
+
+/** Opens a page, and taps what these words lead to on it. */
+export async function openPage(page: Route, query: Record<string, string>, opens: readonly RegExp[] = []) {
+  relaunch(page, query)
+  await pass(300)
+  await vi.dynamicImportSettled()
+  await pass(1500)
+  for (const words of opens) {
+    const button = near('button').find((piece) => words.test(wordsOf(piece)))
+    if (button) await tap(button)
+    await pass(700)
+  }
+}
 /** the same for all rows of a list */
 const lookOf = (piece: Piece | null, up = 3): string =>
   piece ? `${piece.className}<${up ? lookOf(piece.parentNode, up - 1) : ''}` : ''

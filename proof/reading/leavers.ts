@@ -20,6 +20,7 @@ export function leavers() {
       const units = before - chosen().count
       return units > 0 ? { units, said: !!one('.missed') } : undefined
     },
-    forget: () => known.clear(),
+    /** the ticks of this page may have changed by a tap */
+    forget: (page?: number) => void known.delete(page ?? -1),
   }
 }

@@ -5,7 +5,7 @@ import { families, type Building } from '../../cloud/model/machines'
 import type { Asked, Command, Touch } from '../moments'
 import { all, near, one, route } from '../phone/phone'
 import type { Piece } from '../phone/screen'
-import { chosen, scaleOf, shownCommands, type Shown } from './seen'
+import { chosen, scaleOf, shownCommands, waits, type Shown } from './seen'
 import type { Names } from './names'
 import { just, type Chosen, type ticksOf } from './ticks'
 
@@ -215,7 +215,8 @@ export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>, 
     forget(told: readonly Command[], lost: boolean) {
       for (const { controls, meant } of told)
         if (meant?.page === page) for (const { name, value } of controls) sent.set(name, String(value))
-      const unit = byHand.size ? alone() : undefined
+      // one that has not arrived yet may still change what the unit has
+      const unit = byHand.size && !waits() ? alone() : undefined
       if (!unit) return
       const shown = new Map(settings().map(({ name, value }) => [name, value]))
       const last = new Map<string, string>()

@@ -18,6 +18,9 @@ const checked = (piece?: Piece) => piece?.getAttribute('aria-checked') === 'true
 const barred = (piece?: Piece) => piece?.getAttribute('aria-disabled') === 'true'
 const figure = (piece?: Piece) => String(parseFloat(piece?.textContent ?? ''))
 
+/** Whether a command is on its way, or waits for the end of the one before. */
+export const waits = () => one('.btn.wide')?.getAttribute('aria-busy') === 'true'
+
 /** The cards with a tick, how many the page says that there are in all, and how many of them out of sight. */
 export function chosen(): { ticked: string[]; drawn: string[]; count: number; away: number } {
   const cards = all('[data-nid]')

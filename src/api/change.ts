@@ -73,8 +73,9 @@ export const LOOK_LIMIT = 10_000
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 const NOT_THERE = 404
+export const saysGone = (answer?: Envelope) => Number(answer?.errorCode) === NOT_THERE
 /** Whether the cloud has refused because there is no such record. */
-export const isGone = (error: unknown) => error instanceof CallError && Number(error.answer?.errorCode) === NOT_THERE
+export const isGone = (error: unknown) => error instanceof CallError && saysGone(error.answer)
 
 /**
  * Changes something in the cloud: one run at a time, and nobody can go back before it has ended, unless that takes too

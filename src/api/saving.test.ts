@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openDialogs } from '@/shell/dialogs'
 import { CallError } from './client'
 import { arrived, merged, type Part } from './merge'
-import { useChoice, useSaving } from './saving'
+import { useChoice, useSaving, useValue } from './saving'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -136,4 +136,13 @@ it('changes a stored choice only by what was ticked and unticked here', async ()
   stored = ['b', 'c', 'e']
   expect([saving.changed(), await saving.save(), saving.changed()]).toEqual([true, true, false])
   expect(stored).toEqual(['b', 'e', 'd'])
+})
+
+it.each([
+  ['is gone', undefined, 'gone', []],
+  ['is still there', 'Hall', true, ['Lobby']],
+])('gives a name to what %s', async (_, stored, ending, sent) => {
+  const names: string[] = []
+  const { save } = useValue('common.date', { read: async () => stored, send: async (name) => names.push(name) })
+  expect([await save('Lobby', 'Hall'), names]).toEqual([ending, sent])
 })

@@ -1,6 +1,7 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
+import { toast } from '@/shell/notices'
 import { onUnsaved } from '@/shell/page'
 import { same } from '@/utils/same'
 import { isGone, newcomers, Undecided, unlessRefused, useChange } from './change'
@@ -196,7 +197,10 @@ export function useListed<D extends Recorded>(
   }
 }
 
-/** The same for a single value: where somebody else has changed it meanwhile, whoever comes later is asked. */
+/**
+ * The same for a single value: where somebody else has changed it meanwhile, whoever comes later is asked. If what it
+ * belongs to is gone, they are told.
+ */
 export function useValue<T, A extends unknown[] = []>(
   label: TextKey,
   {
@@ -213,11 +217,18 @@ export function useValue<T, A extends unknown[] = []>(
     value: T
   }
   let about: A
+  let gone = false
   const draft = shallowRef() as Ref<Valued>
   const saving = useSaving(draft, {
     async read() {
-      const value = await quietly(() => read(...about))
-      return value === undefined ? undefined : { value }
+      const value = await quietly(() => read(...about)).catch((error) => {
+        if (!isGone(error)) throw error
+        return undefined
+      })
+      if (value !== undefined) return { value }
+      gone = true
+      toast(t('acting.gone'))
+      throw new Undecided()
     },
     merge: (drafts) => merged([{ of: ['value'], label, say: ({ value }) => say(value) }], drafts),
     send: ({ value }) => quietly(() => send(value, ...about)),
@@ -225,13 +236,14 @@ export function useValue<T, A extends unknown[] = []>(
   })
   return {
     busy: saving.busy,
-    /** `of` says whose value it is. Gives whether it is stored now. */
-    async save(mine: T, base: T, ...of: A): Promise<boolean> {
+    /** `of` says whose value it is. Gives whether it is stored now, or "gone" if there is nobody's value to store. */
+    async save(mine: T, base: T, ...of: A): Promise<boolean | 'gone'> {
       about = of
+      gone = false
       draft.value = { value: base }
       saving.begin()
       draft.value = { value: mine }
-      return !!(await saving.save())
+      return !!(await saving.save()) || (gone && 'gone')
     },
   }
 }

@@ -1,6 +1,8 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
+import { goBack } from '@/shell/layers'
+import { newHooks, onHold, providePage } from '@/shell/page'
 import Choices from './Choices.vue'
 import Sheet from './Sheet.vue'
 
@@ -51,4 +53,39 @@ test('ticks belong to the opening: Cancel drops them, OK hands them over', async
   await press('n2')
   await press('common.confirm')
   expect(kept.value).toEqual([1])
+})
+
+test('what was begun with OK cannot seem to be called off: until it has ended, the sheet stays', async () => {
+  const [open, busy] = [ref(true), ref(true)]
+  const form = defineComponent(() => {
+    onHold(() => busy.value)
+    return () =>
+      h(
+        Sheet,
+        { open: open.value, busy: busy.value, 'onUpdate:open': (now: boolean) => void (open.value = now) },
+        { default: () => 'a name' },
+      )
+  })
+  const page = defineComponent(() => {
+    const shown = ref(true)
+    providePage({ route: '', query: {}, shown, onTop: shown, scroller: ref(), hooks: newHooks(), close: vi.fn() })
+    return () => h(form)
+  })
+  mount(page, { attachTo: document.body })
+  await flushPromises()
+  const ways = {
+    'the button': () => document.querySelector<HTMLElement>('.sheet-head button')!.click(),
+    'the back key': () => void goBack(),
+    Escape: () => document.querySelector('.overlay')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })),
+  }
+  for (const [name, close] of Object.entries(ways)) {
+    for (const now of [true, false]) {
+      open.value = true
+      busy.value = now
+      await flushPromises()
+      close()
+      await flushPromises()
+      expect([name, open.value]).toEqual([name, now])
+    }
+  }
 })

@@ -18,3 +18,13 @@ it('with `wish` tells what the user wants and waits for its owner', async () => 
   await view.find('button').trigger('click')
   expect([on(), view.emitted('change')!.at(-1)]).toEqual(['false', ['0']])
 })
+
+it('keeps the focus while its command runs, and takes no second tap', async () => {
+  const view = mount(Switch, { props: { wish: true, label: 'Lobby' }, attachTo: document.body })
+  const button = view.find('button')
+  button.element.focus()
+  await button.trigger('click')
+  await view.setProps({ busy: true })
+  await button.trigger('click')
+  expect([document.activeElement === button.element, view.emitted('change')]).toEqual([true, [['1']]])
+})

@@ -2,7 +2,7 @@ import { computed, inject, onScopeDispose, shallowReactive, watch } from 'vue'
 import { t } from '@/locale'
 import { sureToLeave } from './dialogs'
 import { toast } from './notices'
-import { pageKey, type PageContext } from './page'
+import { isHeld, pageKey, type PageContext } from './page'
 import { shell, top, back } from './stack'
 
 /** What lies above a page and closes with the back key before the page does: sheets, dialogs, panels. */
@@ -59,9 +59,9 @@ export async function goBack(): Promise<void> {
   const layer = layers.filter(inFront).at(-1)
   if (layer) return layer.close()
   if (!page) return
-  const { hold = [], back: asks = [] } = contexts.get(page.id)?.hooks ?? {}
-  if (hold.some((fn) => (fn as () => boolean)())) return toast(t('common.wait'))
-  for (const fn of [...asks].reverse()) if (await (fn as () => unknown)()) return
+  const context = contexts.get(page.id)
+  if (context && isHeld(context)) return toast(t('common.wait'))
+  for (const fn of context?.hooks.back.toReversed() ?? []) if (await (fn as () => unknown)()) return
   if ((await mayLeave()) && top() === page) back()
 }
 

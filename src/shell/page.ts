@@ -108,6 +108,8 @@ export function onHold(busy: () => boolean): () => boolean {
   hook('hold', () => busy() && performance.now() - since < PATIENCE)
   return () => page.isOpen?.() === false && performance.now() - since >= PATIENCE
 }
+/** Whether something on a page is on its way that nobody can go back from. */
+export const isHeld = ({ hooks }: PageContext) => hooks.hold.some((fn) => (fn as () => boolean)())
 /**
  * While `changed` gives true, nobody leaves the page without being asked, whichever way they go. It may give a question
  * of its own, whose answers are to stay and to quit. Outside a page it does nothing.

@@ -95,6 +95,15 @@ test('"all" is what the list shows, loaded or not, and leaves the others as they
   expect([chosen.hidden, chosen.all]).toEqual([0, false])
 })
 
+test('after a search, all that it finds is known to be chosen, however long the list is', async () => {
+  const { see, chosen } = open()
+  await chosen.turnAll()
+  see('Room 1')
+  await vi.waitFor(() => expect([chosen.all, chosen.count, chosen.hidden]).toEqual([true, 117, 80]))
+  await chosen.turnAll()
+  expect(chosen.count).toBe(80)
+})
+
 test('a tap while "all" is looked up wins over the late answer', async () => {
   const { chosen, tap, nids } = open()
   await tap(1)

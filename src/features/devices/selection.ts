@@ -1,5 +1,5 @@
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
-import { CallError } from '@/api/client'
+import { CallError, quietly } from '@/api/client'
 import { namesOf } from '@/features/control/send'
 import { useReview } from '@/features/groups/review'
 import { t } from '@/locale'
@@ -65,6 +65,17 @@ export function useSelection<R extends Unit, F extends object>(
     const able = [...listed.values(), ...list.rows].filter((unit) => selectable(unit) && goesWith(unit))
     return able.length > 0 && able.every(({ nid }) => ticked.value.has(nid))
   })
+
+  // what is ticked may stand further down in a long list, where nobody has looked yet
+  const unsure = () => list.state === 'more' && !list.stale && !sight.whole.value && hidden.value.size > 0
+  watch(
+    () => unsure() && list.filter,
+    async (asked) => {
+      if (!asked) return
+      const units = await quietly(() => matches(asked)).catch(() => undefined) // until then as far as it is loaded
+      if (units) sight.learn(asked, units)
+    },
+  )
 
   watch(
     () => list.rows,

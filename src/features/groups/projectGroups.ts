@@ -168,10 +168,8 @@ export function useProjectGroups(calls = indoorGroups) {
     },
     async rename({ id, name: old }: GroupNode, name: string) {
       const done = await waiting(renamed.save(name, old, id))
-      if (done) {
-        tellOthers()
-        toast(t('page.device.edit.editSuccess'))
-      }
+      if (done) tellOthers()
+      if (done === true) toast(t('page.device.edit.editSuccess'))
       return done
     },
     /** asks first; `left` is called after the deletion, before the groups are loaded again */

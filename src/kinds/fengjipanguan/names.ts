@@ -1,5 +1,5 @@
 import { api } from '@/api/client'
-import { firstRows } from '@/api/firstRows'
+import { allRows } from '@/api/pages'
 import { session } from '@/store/session'
 import { stored } from '@/shell/storage'
 
@@ -8,12 +8,12 @@ export const lastSearches = stored<string[]>('device_history_FCU')
 
 export async function suggest(key: string) {
   const { id = '', code } = session.project.value ?? {}
-  const { data } = await firstRows(api.getDeviceListFCU, {
+  const found = await allRows(api.getDeviceListFCU, {
     key,
     deviceType: ['AC_FCU'],
     projectId: id,
     projectCode: code,
     cardView: true,
   })
-  return data?.map(({ name }) => name)
+  return found.map(({ name }) => name)
 }

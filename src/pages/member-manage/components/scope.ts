@@ -7,7 +7,7 @@ import { useSaving } from '@/api/saving'
 import { groupsWithDevices } from '@/features/groups/shapes'
 import { useTickTree } from '@/features/groups/tickTree'
 import { devicesIn } from '@/features/members/authority'
-import { currentOf } from '@/kinds'
+import { rowOf } from '@/kinds'
 import { reach as coils } from '@/kinds/fengjipanguan/members'
 import { reach as rooms } from '@/kinds/zef/members'
 import { reach as integrated } from '@/kinds/zir/members'
@@ -27,12 +27,15 @@ interface Reach {
   outdoor: boolean
 }
 
-/** The devices of the current project that a person is given access to or, with `held`, has access to now. */
+/**
+ * The devices of the current project that a person is given access to or, with `held`, has access to now. Most kinds of
+ * equipment have no `parts`: nobody is given single devices there.
+ */
 export function useScope(held?: Held) {
   const project = session.project.value
   const projectId = project?.id ?? ''
-  const kind = currentOf({ zef: rooms, zir: integrated, fengjipanguan: coils })
-  const parts = kind.trees.map(({ title, load }) => {
+  const kind = rowOf({ zef: rooms, zir: integrated, fengjipanguan: coils })
+  const parts = (kind?.trees ?? []).map(({ title, load }) => {
     const groups = shallowRef<readonly GroupNode[]>([])
     return { title, load, groups, tree: useTickTree(groups, groupsWithDevices, { keeps: 'leaves' }) }
   })
@@ -98,7 +101,7 @@ export function useScope(held?: Held) {
 
   return {
     parts,
-    withOutdoor: !!kind.outdoor,
+    withOutdoor: !!kind?.outdoor,
     state,
     outdoor,
     chosen,
