@@ -1,9 +1,26 @@
 import { reactive } from 'vue'
-import { needed, useChange } from '@/api/change'
-import { api } from '@/api/client'
+import { LOOK_LIMIT, needed, useChange } from '@/api/change'
+import { api, quietly } from '@/api/client'
+import { agreements } from './agreements'
 
-/** The newest version of the privacy policy, and whether the user has accepted it. */
-export const newestPolicy = async () => (await api.getProtocolList()).data?.[0]
+/** the version of the privacy policy that was in force when somebody last ticked that they agree */
+let ticked: Promise<string | undefined> | undefined
+export function noteTick() {
+  ticked = quietly(() => agreements.privacy.ask(), LOOK_LIMIT).then(
+    ({ data }) => data?.id,
+    () => undefined, // then they are asked once they are signed in
+  )
+}
+
+/**
+ * The newest version of the privacy policy, and whether the user has accepted it. `agreed`: they have just ticked so on
+ * the sign-in page, which is told first. A version that has come out since is another one.
+ */
+export async function newestPolicy(agreed: boolean) {
+  const serviceAgreementId = agreed && (await ticked)
+  if (serviceAgreementId) await api.saveLatestVersion({ serviceAgreementId }, { quiet: true }).catch(() => undefined)
+  return (await api.getProtocolList()).data?.[0]
+}
 
 /** Asks the user to accept the newest version of the privacy policy, if they have not. */
 export function useConsent() {
@@ -11,20 +28,12 @@ export function useConsent() {
   const state = reactive({
     open: false,
     answer: undefined as ((accepted: boolean) => void) | undefined,
-    /**
-     * True once it is accepted, false when the user declines. `given`: they have just agreed to it on the sign-in page.
-     */
-    async ask(policy: ReturnType<typeof newestPolicy>, given: boolean): Promise<boolean> {
+    /** True once it is accepted, false when the user declines. */
+    async ask(policy: ReturnType<typeof newestPolicy>): Promise<boolean> {
       const newest = await policy
-      if (!newest) return true
-      const ask = { serviceAgreementId: newest.id }
-      if (newest.readStatus === 1) {
-        // each time that somebody agrees is kept; nobody waits for it, since an earlier time counts
-        if (given) api.saveLatestVersion(ask, { quiet: true }).catch(() => undefined)
-        return true
-      }
-      const accepted = given || (await question())
-      if (accepted) needed(await accept(ask))
+      if (!newest || newest.readStatus === 1) return true
+      const accepted = await question()
+      if (accepted) needed(await accept({ serviceAgreementId: newest.id }))
       return accepted
     },
   })
