@@ -11,9 +11,14 @@ export function asShown(): Judge {
     heard(command) {
       const { nids, controls } = command
       // the newest, since a command that waits carries what is set meanwhile
-      const found = meant.findLastIndex((one) => one.fits(nids, controls))
-      if (found >= 0) {
-        ;[command.meant] = meant.splice(found, 1)
+      const newest = meant.findLast((one) => one.fits(nids, controls))
+      if (newest) {
+        // the same was meant on another page before: that one comes first
+        const found =
+          meant.find((one) => one.page !== newest.page && one.text === newest.text && one.fits(nids, controls)) ??
+          newest
+        meant = meant.filter((one) => one !== found)
+        command.meant = found
         return undefined
       }
       const shown = meant.map((one) => one.text).join('\n  ') || 'nothing that was to be sent'

@@ -62,13 +62,17 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     filling = true
   }
 
+  /** what the list had when somebody last tapped something: machines may leave it while a question about them is open */
+  let lately: readonly string[] = []
+  const inList = () => [...chosen().drawn, ...below()]
   /** what the list has, or had before something happened to it */
-  const listed = () => new Set([...chosen().drawn, ...below(), ...loose])
+  const listed = () => new Set([...lately, ...inList(), ...loose])
 
   return {
     listed,
     /** To be called before a tap on a page, and the function given back after it; without a piece a finger moves over the cards. */
     watch(piece?: Piece): (again: boolean) => void {
+      lately = inList()
       const page = one('.select-all') && top()
       const card = piece?.closest('[data-nid]')
       const does = one('.select-all')?.getAttribute('aria-checked') === 'true' ? 'takes' : 'ticks'
@@ -77,8 +81,8 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
         if (!page) return
         const all = piece?.closest('.select-all')
         if (page !== top()) {
-          // the second tap has hit something else, and nobody sees what the first has done
-          if (all) reach(does, before, here(page.id))
+          // the second tap has hit something else, or a page has come under the finger: nobody sees what was done before
+          if (all || !piece) reach(all ? does : 'both', before, here(page.id))
           if (card) here(page.id).set(card.dataset.nid!, 'maybe')
           return
         }
