@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test, vi } from 'vitest'
 import { asked, person } from './asked'
 import { receive, staffPage } from './certification'

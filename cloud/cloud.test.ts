@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { constants, createCipheriv, publicEncrypt } from 'node:crypto'
 import { connect } from 'node:net'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'

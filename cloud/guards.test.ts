@@ -1,4 +1,3 @@
-// @vitest-environment node
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { beforeAll, expect, test, vi } from 'vitest'
 import type { ControlItem } from '../src/api/calls/control'

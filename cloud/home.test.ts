@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import { asked, person, type Data } from './asked'
 import { setClock } from './core/clock'

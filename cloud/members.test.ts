@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { constants, publicEncrypt } from 'node:crypto'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { publicKey } from '../build/local-key'

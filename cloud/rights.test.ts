@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import type { QuickControl } from '../src/api/calls/shortcuts'
 import type { EndpointName } from '../src/api/endpoints'

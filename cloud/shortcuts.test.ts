@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../src/api/endpoints'
 import { asked, askedAll, person, type Data } from './asked'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test, vi } from 'vitest'
 import { endpoints, type EndpointName } from '../src/api/endpoints'
 import { asked, person } from './asked'

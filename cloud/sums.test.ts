@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeAll, expect, test } from 'vitest'
 import type { Answered, Asked } from '../src/api/calls'
 import type { EndpointName } from '../src/api/endpoints'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import type { GroupNode } from '../../src/api/calls/devices'
 import type { EndpointName } from '../../src/api/endpoints'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import type { Answered, Asked, Envelope } from '../../src/api/calls'
 import type { SwitchOffAdvice } from '../../src/api/calls/energy'

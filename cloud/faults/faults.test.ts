@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import type { FaultRecord, HeatPumpFault, SystemMessage } from '../../src/api/calls/faults'
 import type { EndpointName } from '../../src/api/endpoints'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import type { HeatPumpFilter, HeatPumpPartition, HeatPumpTaskDetail, HeatPumpUnit } from '../../src/api/calls/heatPump'
 import type { EndpointName } from '../../src/api/endpoints'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { LiftFault, LiftPlanOrder, LiftRepair } from '../../src/api/calls/lift'
 import type { EndpointName } from '../../src/api/endpoints'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import type { CalendarDay, ScheduleCommand, ScheduleForm, ScheduleTask } from '../../src/api/calls/schedules'
 import type { EndpointName } from '../../src/api/endpoints'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import { endpoints, type EndpointName } from '../../src/api/endpoints'
 import { asked, askedAll, type Data } from '../asked'
