@@ -8,7 +8,7 @@ test('a new colleague is given one tower, chooses a password and sees exactly th
   await app.go('pages/permission/index')
   await button('Add person').tap()
   await front.getByPlaceholder('Please enter a name').fill('Kim Night')
-  await front.getByPlaceholder('Please enter your email address').fill('kim@velacor.example')
+  await front.getByPlaceholder('Please enter the email address').fill('kim@velacor.example')
   await front.getByText('Please select a role').tap()
   await app.dialog.getByText('Floor colleague').tap()
   await app.dialog.getByRole('button', { name: 'OK' }).tap()

@@ -46,7 +46,7 @@ export const FORMS: Partial<Record<EndpointName, readonly Form[]>> = {
       page: 'pages/member-manage/index',
       async query(_, tell) {
         await tell('postMenuPermissionUpdate', { ownId: 't1-3', menuIds: Array.from({ length: 20 }, (_, i) => i) })
-        return { mode: 'permission', roleId: 't1-3', sysDefault: '0' }
+        return { mode: 'permission', roleId: 't1-3' }
       },
     },
   ],
