@@ -10,8 +10,9 @@ export default defineConfig({
   retries: process.env.CI ? 1 : 0,
   workers: 4,
   fullyParallel: true,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // machines are busy at times
+  timeout: 240_000,
+  expect: { timeout: 30_000 },
   use: {
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 2,

@@ -5,6 +5,7 @@ import { findPerson } from '../cloud/people'
 import { seed } from '../cloud/seed'
 import { FORMS, plainly, refused, speak } from '../cloud/strict'
 import { beginningOf, Clock } from './clock'
+import { tapLikePeople } from './finger'
 
 type Cloud = Awaited<ReturnType<typeof startCloud>>
 type Market = 'en' | 'cn'
@@ -40,6 +41,7 @@ export const test = base.extend<{ begins: string; clock: Clock; app: App }, { ma
     seed(market)
     speak(formOf(journey))
     const errors: string[] = []
+    await tapLikePeople(page)
     page.on('pageerror', (error) => errors.push(error.message))
     await use(new App(page, cloud.url, market))
     base.expect(errors, 'errors in the page').toEqual([])
@@ -77,37 +79,25 @@ export class App {
   }
   button = (name: string | RegExp) => this.front.getByRole('button', { name, exact: true })
 
-  /** The address follows the page in front with a delay. An address typed before that gets lost. */
-  private addressFollowed = () =>
-    this.page.waitForFunction(() => {
-      const front = document.querySelector<HTMLElement>('.frame.front')
-      return !front || location.hash.startsWith(`#/${front.dataset.page}`)
-    })
-
   /** a field whose value is chosen elsewhere: it is called by its label and that value */
   field = (label: string) => this.front.getByRole('button', { name: new RegExp(`^${label}:`) })
 
   async start() {
-    await this.addressFollowed()
+    await this.settled()
     await this.page.goto(this.url)
   }
 
-  /**
-   * The history follows what is opened and closed with a delay, too: a dialog that has just closed takes its own step
-   * back first. Nobody is quicker than that, but journeys are.
-   */
-  private async stepsTaken() {
-    const depth = () => this.page.evaluate(() => (history.state as { depth?: number } | null)?.depth)
-    for (let before = NaN, now = await depth(); now !== before; now = await depth()) {
-      before = now ?? NaN
-      if (now === undefined) break
-      await this.page.waitForTimeout(300)
-    }
+  /** The history follows what is opened and closed with a delay. Nobody is quicker than that, but journeys are. */
+  settled = () => this.page.waitForFunction(() => !document.querySelector('[data-history-lags]'))
+
+  async reload() {
+    await this.settled()
+    await this.page.reload()
   }
 
   /** the phone's back key */
   async back() {
-    await this.stepsTaken()
+    await this.settled()
     await this.page.goBack()
   }
 
@@ -155,9 +145,12 @@ export class App {
 
   /** types an address into the running app */
   async go(address: string) {
-    await this.addressFollowed()
-    await this.stepsTaken()
-    await this.page.evaluate((hash) => void (location.hash = hash), `#/${address}`)
+    // in one step, so that nothing comes between
+    await this.page.waitForFunction((hash) => {
+      if (document.querySelector('[data-history-lags]')) return false
+      location.hash = hash
+      return true
+    }, `#/${address}`)
     await expect(this.page.locator(`.frame[data-page="${address.split('?')[0]}"].front`)).toBeVisible()
   }
 

@@ -21,7 +21,7 @@ test('somebody sees the guide, finds a chiller, switches it after being asked, a
   await expect(power).toHaveAttribute('aria-pressed', before!)
   await power.tap()
   await app.dialog.getByRole('button', { name: runs ? 'Switch off' : 'Switch on' }).tap()
-  await expect(app.dialog).toContainText('The command was executed successfully', { timeout: 30_000 })
+  await expect(app.dialog).toContainText('The command was executed successfully')
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
   await expect(power).toHaveAttribute('aria-pressed', String(!runs))
 

@@ -4,7 +4,6 @@ import { App, expect, test } from './app'
 test.use({ market: 'cn' })
 
 test('the packed domestic app calls, shares, shows documents and brings its own update', async ({ app: browser }) => {
-  test.setTimeout(240_000)
   const { page } = browser
   const phone = new AndroidPhone(page, browser.url, 'cn')
   await phone.switchOn('VG26A10007')

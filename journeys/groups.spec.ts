@@ -22,7 +22,6 @@ test('two units get a name and a new group, and are found by it', async ({ app }
   await app.button('Move to group').tap()
   const group = app.front.getByRole('button', { name: /^Laboratory/ })
   await expect(group).toBeVisible()
-  await app.page.waitForTimeout(500) // a tap right after the last would be dropped as the second half of a double tap
   await app.button('Move here').tap()
   await expect(app.toast).toHaveText('Please select a group')
   await group.tap()

@@ -55,7 +55,6 @@ test('a schedule switches off the heat pumps that were chosen, and no others', a
   await done()
   await app.button('Done').tap()
   await expect(front).toContainText('00:00')
-  await app.page.waitForTimeout(500) // a tap right after the last would be dropped as the second half of a double tap
   await app.button('OK').tap()
   await expect(front.locator('article').first()).toContainText('Night rest')
   await expect(front.locator('article').first()).toContainText(/00:00 (\(GMT\S+\) )?OFF/)

@@ -76,7 +76,6 @@ test('a heat pump is moved to another partition, and a refusal can be tried agai
   await app.page.route('**/migratePartition', (route) => route.fulfill({ json: refusal }), { times: 1 })
   await app.dialog.getByRole('button', { name: 'Move' }).tap()
   await expect(app.page.getByText('Somebody else moves it')).toBeVisible()
-  await app.page.waitForTimeout(500) // a tap right after the last would be dropped as the second half of a double tap
   await app.dialog.getByRole('button', { name: 'Retry' }).tap()
   await expect(app.page.getByText('Devices moved')).toBeVisible()
   await app.dialog.getByRole('button', { name: 'I got it!' }).tap()

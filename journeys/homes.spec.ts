@@ -11,6 +11,6 @@ test('when a season ends, its mode locks are released from the home, and the hom
   await app.dialog.getByRole('radio', { name: 'One-click release of heating lock' }).tap()
   await ok.tap()
   await expect(app.dialog).toHaveCount(0)
-  await expect.poll(async () => Number(await locked.innerText()), { timeout: 15_000 }).toBeLessThan(before)
+  await expect.poll(async () => Number(await locked.innerText())).toBeLessThan(before)
   await expect(app.dialog).toHaveCount(0)
 })

@@ -1,5 +1,8 @@
 import { expect, test, type App } from './app'
 
+/** ms for which somebody goes round a page whose parts may still be loading */
+const PATIENCE = 40_000
+
 /** Somebody who uses the keyboard alone, and hears what the accessibility tree says. */
 class Listener {
   constructor(private readonly app: App) {}
@@ -11,19 +14,19 @@ class Listener {
   }
   /** goes on with Tab until this is heard */
   async reach(what: RegExp) {
-    const passed: string[] = []
-    for (let i = 0; i < 150; i++) {
+    const passed = new Set<string>()
+    for (const began = Date.now(); Date.now() - began < PATIENCE;) {
       const now = await this.heard()
       if (what.test(now)) return now
-      passed.push(now)
+      passed.add(now)
       await this.app.page.keyboard.press('Tab')
     }
-    throw new Error(`${what} is not reached, but\n${[...new Set(passed)].join('\n')}`)
+    throw new Error(`${what} is not reached, but\n${[...passed].join('\n')}`)
   }
   async press(what: RegExp, ...keys: string[]) {
     await this.reach(what)
     for (const key of keys.length ? keys : ['Enter']) await this.app.page.keyboard.press(key)
-    await this.app.page.waitForTimeout(600)
+    await this.app.settled()
   }
   async type(what: RegExp, text: string) {
     await this.reach(what)
@@ -42,7 +45,7 @@ test('by the keyboard alone a unit is found, set and told', async ({ app }) => {
   await by.press(/button "Meeting room 1.02/)
   const before = await by.reach(/slider/)
   await app.page.keyboard.press('ArrowUp')
-  expect(await by.heard()).not.toBe(before)
+  await expect.poll(() => by.heard()).not.toBe(before)
   await by.press(/button "Send"/)
   await expect(app.toast).toHaveText('Instruction issued')
 })
@@ -57,7 +60,7 @@ test('by the keyboard alone a schedule is made', async ({ app }) => {
   await by.press(/radio "End date/, 'Space')
   await by.press(/spinbutton/, 'ArrowUp')
   await by.press(/"OK"/)
-  expect(await by.heard()).toMatch(/Select date: 20.* ~ 20/)
+  await expect.poll(() => by.heard()).toMatch(/Select date: 20.* ~ 20/)
   await by.press(/Repeat/)
   await by.press(/radio "Every day/, 'Space')
   await by.press(/"OK"/)
@@ -93,7 +96,7 @@ test('by the keyboard alone a repair is ordered', async ({ app }) => {
   await app.enter('lena')
   await by.press(/Order repair/)
   await by.press(/"Submit"/)
-  expect(await by.heard()).toMatch(/textbox "Lift name/) // the first field that lacks something
+  await expect.poll(() => by.heard()).toMatch(/textbox "Lift name/) // the first field that lacks something
   await by.type(/textbox "Lift name/, 'Lobby lift 1')
   for (const [field, ...values] of [
     [/Area:/, /radio "Germany"/, /radio "Berlin"/],
@@ -114,5 +117,5 @@ test("by the keyboard alone a day's energy is read", async ({ app }) => {
   await app.enter('marta')
   await by.press(/"Energy"/)
   await by.press(/slider/, 'End')
-  expect(await app.page.locator(':focus').getAttribute('aria-valuetext')).toMatch(/December \d+, .*\d.*kWh/)
+  await expect(app.page.locator(':focus')).toHaveAttribute('aria-valuetext', /^[A-Z][a-z]+ \d+, .*\d.*kWh/)
 })

@@ -7,8 +7,7 @@ test('a shortcut of the home screen asks once, also for who must sign in first',
   await expect(app.dialog).toContainText('Run this shortcut now?')
   await app.dialog.getByRole('button', { name: 'Cancel' }).tap()
   await expect(app.page.locator('.frame[data-page="pages/zef/index"]')).toBeVisible()
-  await app.page.waitForTimeout(500) // the dialog takes its own step back in the history first
-  await app.page.reload()
+  await app.reload()
   await expect(app.button(/^Running \d/)).toBeVisible()
   await expect(app.dialog.getByText('Run this shortcut now?')).toHaveCount(0)
 })
@@ -20,16 +19,12 @@ test('a browser that is too old says what to update', async ({ app }) => {
 })
 
 test('the packed app does on a phone what it does in a browser, with a cloud elsewhere', async ({ app: browser }) => {
-  test.setTimeout(240_000)
   const { page } = browser
   const phone = new AndroidPhone(page, browser.url)
   await phone.switchOn('VG26A10007')
   const app = new App(page, phone.url)
   const asked = (what: string) => phone.asked.filter((one) => one.what === what).map(({ options }) => options)
-  const answer = async (name: string) => {
-    await page.waitForTimeout(400) // a tap right after the last would be dropped as the second half of a double tap
-    await app.dialog.getByRole('button', { name }).tap()
-  }
+  const answer = (name: string) => app.dialog.getByRole('button', { name }).tap()
   await app.enter('marta')
 
   // the app follows the phone's dark mode, and so do the icons in the phone's bars

@@ -38,7 +38,7 @@ test('a wrong password says so and loses nothing; a lost session leads back once
 test('the next person on the same phone starts with nothing of the last one', async ({ app }) => {
   await app.enter('pavel')
   await app.page.evaluate(() => localStorage.setItem('Sso-Session', '"over"'))
-  await app.page.reload()
+  await app.reload()
   await expect(app.button('Login')).toBeVisible()
   await app.enter('theo') // has no project yet
   await expect(app.front).toContainText('Welcome to Velacor')
@@ -76,7 +76,7 @@ test('who looks around without an account switches nobody else’s machines', as
 test('the newest agreement is asked for, and declining signs out', async ({ app }) => {
   await app.enter('clara') // the tick on the sign-in page accepts today's version
   people.get('u10')!.agreed.clear() // tomorrow there is another
-  await app.page.reload()
+  await app.reload()
   await expect(app.dialog).toContainText('Privacy Agreement')
   await app.dialog.getByRole('button', { name: 'Not now' }).tap()
   await expect(app.button('Login')).toBeVisible()

@@ -54,7 +54,6 @@ test('the sign-in page comes, whichever of its first requests fails', async ({ a
 })
 
 test('the home comes with its figures, whichever of the first requests fails', async ({ app, page }) => {
-  test.slow()
   await app.enter('marta')
   const figures = async (path = 'nothing') => {
     const running = app.button(/^Running \d/)
@@ -79,14 +78,14 @@ test('whoever has the app open stays in their building, until they have read tha
   await expect(name).toContainText('Harbour Tower')
   // the same person on another phone
   await asked('saveLastProject', { projectId: '1002', mode: '129' }, 'marta')
-  await app.page.reload()
+  await app.reload()
   await expect(app.toast).toContainText('“Kontorhaus 7” was chosen elsewhere')
   await expect(name).toContainText('Harbour Tower')
 
   await asked('changeTenant', { tenantId: 't2' }, 'marta')
   await expect(app.dialog).toContainText('You are now working for')
   await expect(name).toContainText('Harbour Tower')
-  await app.page.reload() // it comes again: nobody has read it
+  await app.reload() // it comes again: nobody has read it
   await app.dialog.getByRole('button', { name: 'Switch project' }).tap()
   await expect(name).toContainText('Branch')
 })

@@ -28,14 +28,18 @@ test('whoever switches a unit while the line goes away cannot switch by what is 
   const toggle = card.getByRole('switch')
   await expect(toggle).toHaveAttribute('aria-checked', 'true')
   // the unit obeys, but neither the answer nor its new state arrives
+  let lost = 0
   await app.page.route('**/action/deviceControl', async (route) => {
     await route.fetch()
-    await app.page.route('**/device/page-v2', (one) => one.abort())
+    await app.page.route('**/device/page-v2', (one) => {
+      lost++
+      return one.abort()
+    })
     await route.abort()
   })
   await toggle.tap()
   await expect(app.toast).toContainText('No answer')
-  await app.page.waitForTimeout(3000)
+  await expect.poll(() => lost).toBeGreaterThan(0)
   await expect(toggle).toHaveCount(0)
   await expect(app.toast).toHaveCount(0)
   await app.page.unroute('**/device/page-v2')

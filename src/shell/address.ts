@@ -23,6 +23,8 @@ export function followAddress() {
   let entries = [location.hash]
   let expected: (() => void) | undefined
   let settling = false
+  /** Seen in the document: whoever acts for a user and is quicker than people, as journeys are, waits for the end. */
+  const lag = (is: boolean) => document.documentElement.toggleAttribute('data-history-lags', is)
 
   /** Moves in the history. False if it ended up further back: somebody pressed the back key at the same moment. */
   const moved = (steps: number, to: number) =>
@@ -65,6 +67,7 @@ export function followAddress() {
       entries[target] = want[target]!
     }
     settling = false
+    lag(false)
   }
 
   addEventListener('popstate', (event) => {
@@ -87,10 +90,14 @@ export function followAddress() {
       return void settle()
     }
     entries = entries.slice(0, at - first + 1)
+    lag(true)
     void goBack().then(settle)
   })
 
   // after the page is drawn: changing the history costs a slow phone some frames
-  const follow = () => void painted().then(() => setTimeout(settle))
+  const follow = () => {
+    lag(true)
+    void painted().then(() => setTimeout(settle))
+  }
   watch(() => [wanted().join(), depth()], follow, { flush: 'post', immediate: true })
 }
