@@ -2,6 +2,7 @@ import '../prove'
 import { expect, test } from 'vitest'
 import { endpoints, type EndpointName } from '@/api/endpoints'
 import { t } from '@/locale'
+import { notices } from '@/shell/notices'
 import { top } from '@/shell/stack'
 import { session } from '@/store/session'
 import { asked, person, type Data } from '../../cloud/asked'
@@ -119,6 +120,8 @@ test.each(forms.map(([call, form]) => [form.page, call, form] as const))(
       return sent.find(([one]) => one === name)?.[1]
     }
 
+    const told = () => !!notices.toast?.text.includes(t('merge.others', { changes: '' }))
+
     await open()
     const [begun, sheet] = [top(), overlay()]
     refuses = true
@@ -128,6 +131,7 @@ test.each(forms.map(([call, form]) => [form.page, call, form] as const))(
 
     await open()
     const first = await save()
+    expect(told(), 'nobody else has changed anything').toBe(false)
     expect(first, `no ${call}, but ${JSON.stringify(sent)}`).toBeDefined()
     const parts = partsOf(first)
     const text = typed
@@ -142,6 +146,7 @@ test.each(forms.map(([call, form]) => [form.page, call, form] as const))(
       if (!(await asked(call, theirs, who)).success) continue
       const last = await save()
       kept = !!last && read(last, part) === read(theirs, part)
+      if (kept) expect(told(), `${part.path.join('.')} went in without a word`).toBe(true)
       if (kept) break
       // perhaps the form does not take this from the record: then it does not for anybody who opens it later either
       const again = changed(last ?? first, part)

@@ -16,36 +16,50 @@ const [a, b] = [
   { id: 'a', at: '08:00', on: true, temp: 22 },
   { id: 'b', at: '18:00', on: false },
 ]
-const list = (mine: Command[], now: Command[]) => mergedList(parts, { base: [a, b], mine, now }, ({ at }) => at)
+const list = (mine: Command[], now: Command[], tell?: (change: string) => void) =>
+  mergedList(parts, { base: [a, b], mine, now, tell }, ({ at }) => at)
 
-it.each<[what: string, mine: Command[], now: Command[], saved: Command[]]>([
+it.each<[what: string, mine: Command[], now: Command[], saved: Command[], told: string[]]>([
   [
     'each has changed another part',
     [{ ...a, at: '07:00' }, b],
     [{ ...a, temp: 24 }, b],
     [{ ...a, at: '07:00', temp: 24 }, b],
+    ['merge.now'],
   ],
-  ['one has switched off what the other did not touch', [a, b], [{ ...a, on: false }, b], [{ ...a, on: false }, b]],
+  [
+    'one has switched off what the other did not touch',
+    [a, b],
+    [{ ...a, on: false }, b],
+    [{ ...a, on: false }, b],
+    ['merge.now'],
+  ],
   [
     'both have changed the same alike',
     [{ ...a, at: '07:00' }, b],
     [{ ...a, at: '07:00' }, b],
     [{ ...a, at: '07:00' }, b],
+    [],
   ],
   [
     'both have added one',
     [a, b, { at: '09:00', on: true }],
     [a, b, { id: 'c', at: '10:00', on: true }],
     [a, b, { id: 'c', at: '10:00', on: true }, { at: '09:00', on: true }],
+    ['merge.isNew'],
   ],
   [
     'the own new one was stored without an answer',
     [a, b, { at: '09:00', on: true }],
     [a, b, { id: 'c', at: '09:00', on: true }],
     [a, b, { id: 'c', at: '09:00', on: true }],
+    [],
   ],
-  ['each has removed one', [a], [b], []],
-])('asks nothing where %s', async (_, mine, now, saved) => expect(await list(mine, now)).toEqual(saved))
+  ['each has removed one', [a], [b], [], ['merge.isGone']],
+])('asks nothing where %s, and tells what comes from others', async (_, mine, now, saved, told) => {
+  const heard: string[] = []
+  expect([await list(mine, now, (change) => heard.push(change)), heard]).toEqual([saved, told])
+})
 
 it.each<[answer: 'confirm' | 'cancel', mine: Command[], now: Command[], saved: Command[]]>([
   ['confirm', [{ ...a, temp: 20 }, b], [{ ...a, temp: 24 }, b], [{ ...a, temp: 20 }, b]],

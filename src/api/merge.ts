@@ -1,6 +1,7 @@
 import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
 import { same } from '@/utils/same'
+import { listed } from '@/utils/words'
 import { Undecided } from './change'
 
 /**
@@ -23,6 +24,8 @@ export interface Three<R> {
   mine: R
   /** as it is stored by now */
   now: R
+  /** hears, in words, what others alone have changed: that is kept without a question */
+  tell?(change: string): void
 }
 
 async function keepsMine(content: string): Promise<boolean> {
@@ -53,7 +56,7 @@ export const arrived = <R extends object>(parts: readonly Part<R>[], drafts: Thr
 /** Merges a record part by part. `name` is that of the record, if it is one of a list. */
 export async function merged<R extends object>(
   parts: readonly Part<R>[],
-  { base, mine, now }: Three<R>,
+  { base, mine, now, tell }: Three<R>,
   name = '',
 ): Promise<R> {
   const result = { ...now }
@@ -61,10 +64,12 @@ export async function merged<R extends object>(
   for (const field of changedBeside(parts, { base, mine })) result[field] = mine[field]
   for (const part of parts) {
     let from = mine
-    if (agree([part], mine, base)) from = now
-    else if (!agree([part], now, base) && !agree([part], now, mine)) {
+    if (!agree([part], now, mine)) {
       const words = { what: name || t(part.label!), mine: part.say(mine) || '-', theirs: part.say(now) || '-' }
-      if (!(await keepsMine(t('merge.both', words)))) from = now
+      if (agree([part], mine, base)) {
+        from = now
+        tell?.(t('merge.now', words))
+      } else if (!agree([part], now, base) && !(await keepsMine(t('merge.both', words)))) from = now
     }
     for (const field of part.of) result[field] = from[field]
   }
@@ -74,16 +79,18 @@ export async function merged<R extends object>(
 /** The same for a list of records. Those without an id are new. */
 export async function mergedList<R extends { id?: string | number }>(
   parts: readonly Part<R>[],
-  { base, mine, now }: Three<readonly R[]>,
+  { base, mine, now, tell }: Three<readonly R[]>,
   nameOf: (record: R) => string,
 ): Promise<R[]> {
   const find = (list: readonly R[], { id }: R) => (id === undefined ? undefined : list.find((one) => one.id === id))
   const result: R[] = []
   for (const theirs of now) {
     const [was, wish] = [find(base, theirs), find(mine, theirs)]
-    if (was && wish) result.push(await merged(parts, { base: was, mine: wish, now: theirs }, nameOf(theirs)))
-    else if (!was) result.push(theirs)
-    else if (!agree(parts, was, theirs) && !(await keepsMine(t('merge.removed', { what: nameOf(theirs) }))))
+    if (was && wish) result.push(await merged(parts, { base: was, mine: wish, now: theirs, tell }, nameOf(was)))
+    else if (!was) {
+      result.push(theirs)
+      if (!mine.some((one) => agree(parts, one, theirs))) tell?.(t('merge.isNew', { what: nameOf(theirs) }))
+    } else if (!agree(parts, was, theirs) && !(await keepsMine(t('merge.removed', { what: nameOf(theirs) }))))
       result.push(theirs)
   }
   for (const wish of mine) {
@@ -91,15 +98,22 @@ export async function mergedList<R extends { id?: string | number }>(
     const was = find(base, wish)
     if (!was) {
       if (!result.some((one) => agree(parts, one, wish))) result.push(wish)
-    } else if (!agree(parts, was, wish) && (await keepsMine(t('merge.gone', { what: nameOf(wish) }))))
-      result.push({ ...wish, id: undefined })
+    } else if (agree(parts, was, wish)) tell?.(t('merge.isGone', { what: nameOf(was) }))
+    else if (await keepsMine(t('merge.gone', { what: nameOf(wish) }))) result.push({ ...wish, id: undefined })
   }
   return result
 }
 
-/** Applies what was ticked and unticked here to the choice that is stored now. */
-export function mergedChoice<T>({ base, mine, now }: Three<Iterable<T>>): T[] {
-  const [before, chosen] = [new Set(base), new Set(mine)]
-  const kept = [...now].filter((one) => chosen.has(one) || !before.has(one))
+/** Applies what was ticked and unticked here to the choice that is stored now. `label` says what is chosen. */
+export function mergedChoice<T>({ base, mine, now, tell }: Three<Iterable<T>>, label?: TextKey): T[] {
+  const [before, chosen, stored] = [new Set(base), new Set(mine), new Set(now)]
+  const kept = [...stored].filter((one) => chosen.has(one) || !before.has(one))
+  const more = kept.filter((one) => !chosen.has(one)).length
+  const fewer = [...before].filter((one) => chosen.has(one) && !stored.has(one)).length
+  const theirs = listed([
+    ...(more ? [t('merge.isNew', { what: more })] : []),
+    ...(fewer ? [t('merge.isGone', { what: fewer })] : []),
+  ])
+  if (theirs && label) tell?.(t('merge.now', { what: t(label), theirs }))
   return [...new Set([...kept, ...[...chosen].filter((one) => !before.has(one))])]
 }

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openDialogs } from '@/shell/dialogs'
+import { notices, toast } from '@/shell/notices'
 import { CallError } from './client'
 import { arrived, merged, type Part } from './merge'
 import { useChoice, useSaving, useValue } from './saving'
@@ -96,8 +97,17 @@ it('leaves alone what others have changed meanwhile', async () => {
   expect(saving.changed()).toBe(false)
   draft.value = { ...draft.value, name: 'Evening' }
   stored[0] = { id: 1, name: 'Night', text: 'theirs' }
-  expect(await save()).toBe(1)
+  notices.toast = undefined
+  const saved = saving.save()
+  await vi.advanceTimersByTimeAsync(100)
+  toast('Saved')
+  expect(await saved).toBe(1)
   expect(stored).toEqual([{ id: 1, name: 'Evening', text: 'theirs' }])
+  expect(notices.toast).toMatchObject({ text: 'Saved\nmerge.others' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  draft.value = { ...draft.value, name: 'Night' }
+  await save()
+  expect(notices.toast, 'nothing else has changed').toBeUndefined()
 })
 
 it('stores a change also where the cloud refuses to say what is stored', async () => {
@@ -131,7 +141,10 @@ it.each([
 it('changes a stored choice only by what was ticked and unticked here', async () => {
   let stored = ['a', 'b', 'c']
   const chosen = ref<ReadonlySet<string>>(new Set(stored))
-  const saving = useChoice(chosen, { read: async () => stored, send: async (all) => (stored = [...all]) })
+  const saving = useChoice('common.date', chosen, {
+    read: async () => stored,
+    send: async (all) => (stored = [...all]),
+  })
   chosen.value = new Set(['a', 'b', 'd'])
   stored = ['b', 'c', 'e']
   expect([saving.changed(), await saving.save(), saving.changed()]).toEqual([true, true, false])

@@ -1,9 +1,10 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { t, type TextKey } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
-import { toast } from '@/shell/notices'
+import { lastingToast, toast } from '@/shell/notices'
 import { onUnsaved } from '@/shell/page'
 import { same } from '@/utils/same'
+import { listed } from '@/utils/words'
 import { isGone, newcomers, Undecided, unlessRefused, useChange } from './change'
 import { quietly } from './client'
 import { arrived, merged, mergedChoice, type Part, type Three } from './merge'
@@ -64,7 +65,8 @@ async function sureToKeep({ name }: Recorded) {
 /**
  * Stores what was changed in a draft, and leaves alone what others have changed since it was begun. A record that they
  * have deleted can be stored as a new one. If no answer comes for a new record, this finds out whether it was stored;
- * if so, the draft then changes that record. Nobody leaves the page with unsaved changes without being asked.
+ * if so, the draft then changes that record. The user is told what of others went in with their changes, and never leaves
+ * the page with unsaved ones without being asked.
  */
 export function useSaving<D extends Recorded>(draft: Ref<D>, keeping: KeepingRecord<D, IdOf<D>>): Saving<D, IdOf<D>>
 export function useSaving<D>(draft: Ref<D>, keeping: Keeping<D, true>): Saving<D, true>
@@ -79,6 +81,8 @@ export function useSaving<D extends Recorded>(
   const base = shallowRef(draft.value)
   let sent: D | undefined
   const made = ref(false)
+  /** what others have changed in the draft, until the user has been told */
+  const theirs = new Set<string>()
   const others = records && newcomers(() => records.beside(draft.value))
 
   async function found({ unique, beside, agree }: KeepingRecord<D, I>) {
@@ -104,7 +108,7 @@ export function useSaving<D extends Recorded>(
       return base.value // a cloud that does not tell what is stored now must not stop the change
     })
     if (now) {
-      draft.value = await merge({ base: base.value, mine: draft.value, now })
+      draft.value = await merge({ base: base.value, mine: draft.value, now, tell: (one) => theirs.add(one) })
       base.value = now
     } else if (records) {
       await sureToKeep(base.value)
@@ -133,23 +137,30 @@ export function useSaving<D extends Recorded>(
   return {
     busy,
     made,
-    begin: (from = draft.value) => void (base.value = from),
+    begin(from = draft.value) {
+      base.value = from
+      theirs.clear()
+    },
     changed,
     async save() {
       const ended = await run(draft.value)
-      return ended.ending === 'done' ? ended.data : undefined
+      if (ended.ending !== 'done') return undefined
+      if (theirs.size) lastingToast(t('merge.others', { changes: listed([...theirs]) }))
+      theirs.clear()
+      return ended.data
     },
   }
 }
 
-/** The same for a choice of which the ids are stored. */
+/** The same for a choice of which the ids are stored. `label` says what is chosen. */
 export const useChoice = <T>(
+  label: TextKey,
   draft: Ref<ReadonlySet<T>>,
   { read, send }: { read(): Promise<Iterable<T>>; send(chosen: readonly T[]): Promise<unknown> },
 ) =>
   useSaving(draft, {
     read: async () => new Set(await read()),
-    merge: (drafts) => new Set(mergedChoice(drafts)),
+    merge: (drafts) => new Set(mergedChoice(drafts, label)),
     send: (chosen) => send([...chosen]),
   })
 

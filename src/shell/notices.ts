@@ -16,12 +16,27 @@ let timer: ReturnType<typeof setTimeout> | undefined
 /** ms that a text takes to be read: a Chinese character says as much as three letters */
 const readIn = (text: string) => (text.length + 2 * (text.match(/[\u3040-\uffff]/g)?.length ?? 0)) * 65
 
+/** stands below whatever else is said, until it has been read */
+let lasting = ''
+
 /** One sentence for two seconds, or for as long as it takes to read; a new one takes the place of the old. */
-export function toast(text: string, duration = Math.max(2000, readIn(text))) {
+export function toast(sentence: string, duration = 2000) {
+  const text = [...new Set([sentence, lasting])].filter(Boolean).join('\n')
   // the same sentence again stays where it is instead of coming in anew
   if (notices.toast?.text !== text) notices.toast = { id: nextId++, text }
   clearTimeout(timer)
-  timer = setTimeout(() => (notices.toast = undefined), duration)
+  timer = setTimeout(
+    () => {
+      notices.toast = undefined
+      lasting = ''
+    },
+    Math.max(duration, readIn(text)),
+  )
+}
+/** The same for what must not get lost when a page says "saved" right after it. */
+export function lastingToast(sentence: string) {
+  lasting = sentence
+  toast(sentence)
 }
 
 let lastOnce: string | undefined

@@ -60,8 +60,9 @@ export function useShortcut(draft: Ref<Shortcut>, { summaryOf, orderName, units,
     beside: async () => (await quietly(() => api.postQuickControlList({ projectId }))).data ?? [],
     unique: true,
     async merge(drafts) {
-      const { base, mine, now } = drafts
-      const nids = mergedChoice({ base: base.nids, mine: mine.nids, now: now.nids })
+      const { base, mine, now, tell } = drafts
+      const ids = { base: base.nids, mine: mine.nids, now: now.nids, tell }
+      const nids = mergedChoice(ids, 'page.enterprise.details.device')
       return { ...(await merged(parts, drafts)), nids }
     },
     agree: (sent, now) => agree(parts, sent, now) && same([...sent.nids].sort(), [...now.nids].sort()),

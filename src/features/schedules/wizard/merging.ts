@@ -51,8 +51,10 @@ export const saidOf = ({ runTime, status }: { runTime: string; status?: string }
   `${getTZLabel(session.project.value, runTime)} ${deed}` +
   (status === 'DISABLE' ? bracketed(t('page.heatpump.schedule.off')) : '')
 
+/** "Command 18:00 OFF" */
+const commandName = ({ runTime, items }: DraftCommand) =>
+  [t('page.policy.view.command'), runTime, stateText(items)].filter(Boolean).join(' ')
 /** For merging commands, in whichever record they are stored. `say` tells in words what one does. */
-export const commandName = ({ runTime }: { runTime: string }) => `${t('page.policy.view.command')} ${runTime}`
 export const commandParts = <C extends { runTime: string; status?: string }>(
   time: readonly (keyof C)[],
   deed: readonly (keyof C)[],
@@ -69,13 +71,18 @@ const partsFor = ({ types }: ScheduleKind) =>
 export type Whole = Draft & { ticked: readonly (readonly string[])[] }
 
 export async function mergedWhole(kind: ScheduleKind, drafts: Three<Whole>): Promise<Whole> {
-  const { base, mine, now } = drafts
-  const lists = { base: base.commands, mine: mine.commands, now: now.commands }
+  const { base, mine, now, tell } = drafts
+  const lists = { base: base.commands, mine: mine.commands, now: now.commands, tell }
   const commands = await mergedList(partsFor(kind), lists, commandName)
   return {
     ...(await merged(termParts as readonly Part<Whole>[], drafts)),
     commands: commands.map((one) => ({ ...one, orderName: orderName(one.runTime, one.items) })),
-    ticked: mine.ticked.map((ticked, i) => mergedChoice({ base: base.ticked[i]!, mine: ticked, now: now.ticked[i]! })),
+    ticked: mine.ticked.map((ticked, i) =>
+      mergedChoice(
+        { base: base.ticked[i]!, mine: ticked, now: now.ticked[i]!, tell },
+        'page.enterprise.details.device',
+      ),
+    ),
   }
 }
 

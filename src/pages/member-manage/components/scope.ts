@@ -82,8 +82,9 @@ export function useScope(held?: Held) {
   const saving = useSaving(reach, {
     read: () => quietly(() => askReach(held!)),
     async merge(drafts) {
-      const { base, mine, now } = drafts
-      const nids = new Set(mergedChoice({ base: base.nids, mine: mine.nids, now: now.nids }))
+      const { base, mine, now, tell } = drafts
+      const ids = { base: base.nids, mine: mine.nids, now: now.nids, tell }
+      const nids = new Set(mergedChoice(ids, 'page.enterprise.details.device'))
       return { ...(await merged([], drafts)), nids }
     },
     check: async (one) => (one.nids.size ? one : void toast(t('page.member.manage.noDevice'))),
