@@ -10,32 +10,36 @@ import { open } from '@/shell/stack'
 import { session } from '@/store/session'
 import { isSameId } from '@/utils/same'
 import { bracketed } from '@/utils/words'
-import { switchesOn } from '../commands/words'
+import { switchesOn, valueOf } from '../commands/words'
 import type { ScheduleKind, Standing, SwitchedKind } from '../kind'
 import { othersIn } from '../wizard/conflicts'
 import { draftOf, storedForm } from '../wizard/draft'
 import { sureOfNights } from '../wizard/nights'
 import { knownRecord, type Known } from './known'
 
-/**
- * Whether a schedule, or one of its commands, can be switched on. If another schedule is in the way, the user is told;
- * if units would stay on for long, they are asked.
- */
-async function isFree({ calls, page }: SwitchedKind, { record }: Known, command?: string | number): Promise<boolean> {
-  if (!record || (command !== undefined && record.status !== 'ENABLE')) return true
+/** Asks, as when a schedule is saved, if by switching it on, or one of its commands on or off, units stay on for long. */
+async function sureOfRest(record: ScheduleRecord, on: boolean, command?: string | number): Promise<boolean> {
+  const draft = draftOf(record, false)
+  const turned = draft.commands.find(({ id }) => command !== undefined && isSameId(id, command))
+  // only one more that switches on, or one less that switches off, leaves them on for longer
+  if (turned && (switchesOn(turned.items) !== on || valueOf(turned.items, 'onOff') === undefined)) return true
+  const status = on ? ('ENABLE' as const) : ('DISABLE' as const)
+  const commands = draft.commands.map((one) => (one === turned ? { ...one, status } : one))
+  return sureOfNights(draft, commands, t(on ? 'schedule.enable' : 'schedule.disableCommand'))
+}
+
+/** Whether a schedule, or one of its commands, can be switched on. If another schedule is in the way, the user is told. */
+async function isFree(
+  { calls, page }: SwitchedKind,
+  record: ScheduleRecord,
+  command?: string | number,
+): Promise<boolean> {
   const form = storedForm(record, session.project.value?.id ?? '', ({ id, status }) =>
     command === undefined ? status === 'ENABLE' : isSameId(id, command),
   )
   if (!form.taskInstructList.length) return true
   const others = othersIn((await quietly(() => calls.conflicts(form))).data ?? [])
-  if (!others.length) {
-    const draft = draftOf(record, false)
-    const turned = draft.commands.find(({ id }) => command !== undefined && isSameId(id, command))
-    // one more command that switches off leaves nothing on for longer
-    if (turned && !switchesOn(turned.items)) return true
-    const commands = draft.commands.map((one) => (one === turned ? { ...one, status: 'ENABLE' as const } : one))
-    return sureOfNights(draft, commands, t('schedule.enable'))
-  }
+  if (!others.length) return true
   const answer = await dialogs.confirm({
     title: t('schedule.staysOff'),
     content: others.map(({ names, times, why }) => `${names} ${times}\n${why}`).join('\n\n'),
@@ -77,7 +81,12 @@ const useTurning = (kind: SwitchedKind) =>
       }
     },
     async send(one, enable, command) {
-      if (enable && !(await isFree(kind, one, command))) return undefined
+      const { record } = one
+      // a command of a schedule that is off switches nothing
+      if (record && (command === undefined ? enable : record.status === 'ENABLE')) {
+        if (enable && !(await isFree(kind, record, command))) return undefined
+        if (!(await sureOfRest(record, enable, command))) return undefined
+      }
       return quietly(() =>
         command === undefined
           ? kind.calls.enable({ enable, scheduleId: one.id })
