@@ -93,7 +93,7 @@ test('what is ticked stays ticked through searches, states and commands, and is 
   await expect(chosen).toHaveText('Selected 2 devices 1 out of sight')
 
   await app.button('OFF').tap()
-  await expect(app.dialog).toContainText(/1 out of sight\s*Meeting room 1.02\s*In this list\s*Corridor 1.03/)
+  await expect(app.dialog).toContainText(/1 out of sight\s*Meeting room 1.02\s*In the list\s*Corridor 1.03/)
   await app.dialog.getByRole('button', { name: 'Switch off' }).tap()
   await app.front.locator('[data-task]').first().tap()
   await expect(app.front.getByText('/2', { exact: false })).toBeVisible()

@@ -81,8 +81,8 @@ export function user(
     const question = screen.question()
     const { ticked, count, away } = chosen()
     // a card keeps its tick where its machine is left out
-    if (question?.asked && !away && ticked.length === count && !one('.missed'))
-      judge.questioned({ ...question.asked, ...besides(standsBy) })
+    if (question?.on !== undefined && !away && ticked.length === count && !one('.missed'))
+      judge.questioned({ text: question.asked!.text, on: question.on, ...besides(standsBy) })
     const sends = piece === buttons.at(-1) && question
     if (sends) judge.tapped(sends)
     const title = near('h2')[0]?.textContent ?? ''

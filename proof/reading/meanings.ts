@@ -20,7 +20,10 @@ export interface Meant {
   shown: readonly ControlItem[]
   /** others that the screen says will do the same */
   also?: readonly string[]
-  asked?: Asked & { on: boolean }
+  /** what was asked before many machines get it */
+  asked?: Asked
+  /** it only switches them on, or off */
+  on?: boolean
 }
 
 /** The commands that choose a mode. */
@@ -57,6 +60,8 @@ export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>, 
   }
   /** the page from which that of commands was opened */
   let from: number | undefined
+  /** the question before the last command from that page, once it was read */
+  let asked: { text: string; here: Asked['here'] } | undefined
   /** what was set by hand on this page, and what was touched at all */
   let byHand = new Set<string>()
   let touched = new Set<string>()
@@ -133,7 +138,7 @@ export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>, 
     const value = [t('page.device.edit.isClose', { n }), t('page.device.edit.isOpen', { n })].indexOf(title)
     if (value < 0 || !one('.select-all')) return undefined
     const here = ticks.listed()
-    return { ...exactly(ticks.now(n), [{ name: power, value: String(value) }]), asked: { text, on: value === 1, here } }
+    return { ...exactly(ticks.now(n), [{ name: power, value: String(value) }]), asked: { text, here }, on: value === 1 }
   }
 
   /** nothing is set yet on a page that has just come to the front */
@@ -160,16 +165,22 @@ export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>, 
       if (!piece.matches('.btn.wide') || building.main === 'chiller') return undefined
       const unit = alone()
       if (unit) return changes(just(unit.nid), settings())
-      return from === undefined
-        ? undefined
-        : (one('.dial') ? changes : exactly)(ticks.now(chosen().count, from), settings())
+      if (from === undefined) return undefined
+      // while it waits, its question was answered already
+      if (!asked || !waits()) asked = { text: '', here: ticks.listed() }
+      return { ...(one('.dial') ? changes : exactly)(ticks.now(chosen().count, from), settings()), asked }
     },
 
     /** what is commanded by whoever agrees to a question about chosen units, or about a chiller */
     question(): Meant | undefined {
       const many = ofChosen()
       if (many) return many
-      const unit = called(near('h2')[0]?.textContent ?? '')
+      const title = near('h2')[0]?.textContent ?? ''
+      if (asked && title.startsWith(t('page.device.edit.selectedNum')))
+        asked.text = near('p')
+          .map(({ textContent }) => textContent)
+          .join('\n')
+      const unit = called(title)
       const [named = ''] = t('control.followers', { names: '\n' }).split('\n')
       const [text = '', others = ''] = (near('p')[0]?.textContent ?? '').split(`\n${named}`)
       if (building.main !== 'chiller' || !unit) return undefined

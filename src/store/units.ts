@@ -38,5 +38,7 @@ export async function telling<T>(answer: Promise<T>, nids: readonly string[] = [
 unitSettled.on(() => tellChange())
 unitsTold.on(() => tellChange({ obeyed: true }))
 
-/** The units that the next page is to command. */
-export const chosenUnits = handover<readonly { nid: string; name?: string }[]>('control_device_info')
+/** The units that the next page is to command. The first `away` of them were out of sight when that was tapped. */
+export const chosenUnits = handover<{ units: readonly { nid: string; name?: string }[]; away?: number }>(
+  'control_device_info',
+)

@@ -147,6 +147,16 @@ export function namesOf(units: readonly { nid: string; name?: string }[], first 
   return `${names}… ${t('page.heatpump.device.showControlDetailTotal', { n: units.length })}`
 }
 
+/** Names the units of a command for the question about it. The first `away` of them, which are out of sight, come first. */
+export function named(units: readonly { nid: string; name?: string }[], away = 0): string[] {
+  if (!away) return [namesOf(units)]
+  const here = units.slice(away)
+  return [
+    `${t('control.away', { n: away })}\n${namesOf(units.slice(0, away), 12)}`,
+    ...(here.length ? [`${t('control.here')}\n${namesOf(here)}`] : []),
+  ]
+}
+
 /** How many units a command will switch on or off, in words, and which of them a lock keeps as they are. */
 export function switched<U extends { nid: string; name?: string }>(
   units: readonly U[],

@@ -1,6 +1,6 @@
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import { CallError, quietly } from '@/api/client'
-import { namesOf } from '@/features/control/send'
+import { named, namesOf } from '@/features/control/send'
 import { useReview } from '@/features/groups/review'
 import { t } from '@/locale'
 import { dialogs } from '@/shell/dialogs'
@@ -245,13 +245,7 @@ export function useSelection<R extends Unit, F extends object>(
     },
     follow,
     /** Names the chosen units, for a question about them. */
-    named(): string[] {
-      if (!away.value.length) return [namesOf(here.value)]
-      return [
-        `${t('control.away', { n: away.value.length })}\n${namesOf(away.value, 12)}`,
-        ...(here.value.length ? [`${t('control.here')}\n${namesOf(here.value)}`] : []),
-      ]
-    },
+    named: () => named(inOrder.value, away.value.length),
     /** lists all of them on a page, to take some out */
     review() {
       const group = (id: string, name: string, units: readonly R[]) => ({
