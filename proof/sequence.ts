@@ -128,6 +128,8 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   const list = watchLists(who)
   const line = badLine(seed, COMMANDS)
   const told: Command[] = []
+  /** units have got other names or another place */
+  let renewed = false
   const heard = new Map<unknown, Command>()
   const judges: Judge[] = []
   const judge = all(judges, fail)
@@ -155,8 +157,12 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
       judge.heard(command)
     },
     answered(name, ask, { success, data, errorMsg }) {
-      for (const nid of ORDERS[name]?.(ask) ?? [])
-        judge.meddled(changesFrom(before.get(ask)!, building.units.get(nid)!), nid)
+      const ordered = ORDERS[name]?.(ask) ?? []
+      for (const nid of ordered) judge.meddled(changesFrom(before.get(ask)!, building.units.get(nid)!), nid)
+      if (success && ordered.length) {
+        ticks.served(ordered, line.lost)
+        renewed = true
+      }
       if (errorMsg === 'You may not do this') fail(`${name}: offered to somebody who has no right to it`)
       const command = heard.get(ask)
       if (!command) return
@@ -197,7 +203,7 @@ export async function sequence(equipment: Equipment, seed: number): Promise<{ co
   judges.push(ticks.judge)
   const screen = meanings(building, ticks, names)
   const maker = makes && (makes === schedule ? scheduleMaker : shortcutMaker)(world, judge, screen)
-  const holder = maker ?? user(world, judge, screen, { told, lost: () => line.lost, ticks })
+  const holder = maker ?? user(world, judge, screen, { told, renewed: () => renewed, lost: () => line.lost, ticks })
   const colleagues = others(world, judge, !makes)
 
   for (let step = 0; step < (maker ? 4 * STEPS : STEPS) && !fault && !maker?.isDone(); step++) {

@@ -58,7 +58,12 @@ export function user(
   { building, dice, tell }: World,
   judge: Required<Judge>,
   screen: ReturnType<typeof meanings>,
-  { told, lost, ticks }: { told: readonly Command[]; lost(): boolean; ticks: ReturnType<typeof ticksOf> },
+  {
+    told,
+    renewed,
+    lost,
+    ticks,
+  }: { told: readonly Command[]; renewed(): boolean; lost(): boolean; ticks: ReturnType<typeof ticksOf> },
 ): Actor {
   /** what was done last may have taken ticks away */
   let ticking = false
@@ -160,9 +165,10 @@ export function user(
   }
 
   const choice = leavers()
-  /** Only taps on ticks take units out of a choice without a word, and heat pumps begin anew after a command. */
+  /** Only taps on ticks take units out of a choice without a word, a new name or place, and commands to heat pumps. */
   function see() {
-    const drop = told.length && /heatpump/i.test(route()!) ? undefined : choice.look()
+    const anew = renewed() || (told.length && /heatpump/i.test(route()!))
+    const drop = anew ? undefined : choice.look()
     if (drop) judge.dropped(drop)
   }
 

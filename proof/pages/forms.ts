@@ -168,6 +168,10 @@ export const FORMS: Partial<Record<EndpointName, readonly Form[]>> = {
   ],
   postEditNotifyFreq: [{ of: 'heatPump', page: 'pages/heatpump-fault-notify/index', opens: [/^Fault code level/] }],
   deviceNameUpdate: [{ of: 'zef', page: 'pages/device/features/index', opens: [/^Device name/] }],
+  app_deivceReName: [
+    { of: 'zef', page: 'pages/zef-topology/index', opens: [/^Meeting/, /^Edit name/] },
+    { of: 'fengjipanguan', page: 'pages/fcu/topology/index', opens: [/^Meeting/, /^Edit name/] },
+  ],
   deviceNameUpdateFCU: [{ of: 'fengjipanguan', page: 'pages/fcu/device-info/index', opens: [/^Device name/] }],
   heatpumpNameUpdate: [
     { of: 'heatPump', page: 'pages/heatPumpDevice/features/index', opens: [/^Device info/, /^Device name/] },

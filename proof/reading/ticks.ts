@@ -96,6 +96,13 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
       for (const held of pages.values()) for (const nid of building.units.keys()) held.set(nid, 'maybe')
       filling = true
     },
+    /** a new name or place ends their choice on the page that has asked for it, unless its answer gets lost */
+    served(nids: readonly string[], lost: boolean) {
+      const held = pages.get(shell.stack.findLast(({ id }) => pages.has(id))?.id ?? -1)
+      for (const nid of nids)
+        if (!lost) held?.delete(nid)
+        else if (held?.has(nid)) held.set(nid, 'maybe')
+    },
     /** what is chosen on the page in front, or was on the page before it, if the screen counts so many */
     now(count?: number, page = top()!.id): Chosen {
       if (page === top()!.id) settle()

@@ -42,7 +42,7 @@ export const zef = {
   // Groups, version 2
   app_addGroup: change('/apps-cloud-manager/v2/zef-app/group/add'),
   app_smartRename: change('/apps-cloud-manager/v2/zef-app/group/ai/rename/device-grouped'),
-  app_deivceReName: change('/apps-cloud-manager/v2/zef-app/group/ai/rename/device-ungroup'),
+  app_deivceReName: replace('/apps-cloud-manager/v2/zef-app/group/ai/rename/device-ungroup'),
   app_removeDeviceToGroup: change('/apps-cloud-manager/v2/zef-app/group/associated-existed'),
   deleteGroup: remove('/apps-cloud-manager/v2/zef-app/group/deletes'),
   postGroupSort: change('/apps-cloud-manager/v2/zef-app/group/sort'),

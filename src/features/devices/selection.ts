@@ -33,7 +33,7 @@ export interface Choosable<R extends Unit, F extends object> {
 export function useSelection<R extends Unit, F extends object>(
   list: List<R, F>,
   { selectable, why, typeOf = () => '', matches, read }: Choosable<R, F>,
-  /** with `once` the next command begins with another choice */
+  /** with `once` a command, a new name or another place ends the choice of the units that have got it */
   { once = false } = {},
 ) {
   const ticks = useTicks<R>()
