@@ -77,6 +77,7 @@ export function tellFault(fault: FaultDetail, control?: () => void): Told {
       ],
     }
   const reported = Number(maintenanceStatus) === 1
+  const left = fault.backup?.backupRunLeftTime
   return {
     title: 'page.fault.detail.title',
     broken: { look: reported ? '' : 'fault', level: t('page.device.edit.fault'), code: errorCode, name: errorName },
@@ -85,6 +86,15 @@ export function tellFault(fault: FaultDetail, control?: () => void): Told {
         title: 'pages.fault.fault-detail.index.故障及报修',
         facts: [
           { label: 'page.fault.detail.startTime', value: zoned(fault.prjStartTime) || '—' },
+          ...(left
+            ? [
+                {
+                  label: 'page.fault.backupText' as const,
+                  value: `${left} ${t('page.fault.unit')}`,
+                  look: 'warn' as const,
+                },
+              ]
+            : []),
           {
             label: 'pages.water.detail.hasReportRepair',
             value: t(reported ? 'page.fault.isRepair' : 'page.fault.noRepair'),
