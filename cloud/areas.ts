@@ -84,6 +84,16 @@ const areasIn = ({ language }: Call): Area[] =>
         children: citiesOf(code).map((city) => ({ code: city.id, name: city.name })),
       }))
 
+/** An area with those around it, the outermost first. */
+export function pathTo(call: Call, code: unknown): Omit<Area, 'children'>[] {
+  const path = (areas: readonly Area[]): Area[] =>
+    areas.flatMap((area) => {
+      const below = path(area.children ?? [])
+      return area.code === code || below.length ? [area, ...below] : []
+    })
+  return path(areasIn(call)).map(({ code: id, name }) => ({ code: id, name }))
+}
+
 const inside = (areas: readonly Area[], code: string): readonly Area[] =>
   areas.flatMap((area) => (area.code === code ? (area.children ?? []) : inside(area.children ?? [], code)))
 

@@ -34,12 +34,18 @@ const order = {
   repairPictureFileNames: [],
 }
 
-test('an order stands beside its fault, is cancelled while it waits, and is carried out when it was booked', async () => {
+test('an order stands beside its fault, is replaced or cancelled while it waits, and is carried out when it was booked', async () => {
   const { id: faultId } = await firstFault()
   const sent = { ...order, faultId }
   expect((await ask('liftServiceOrder', { ...sent, prepareEndTime: '' })).success).toBe(false)
+  expect((await ask('liftServiceOrder', { ...sent, liftName: 'Lobby lift 1' })).success).toBe(false)
   expect((await ask('liftServiceOrder', sent)).success).toBe(true)
-  expect((await ask('liftServiceOrder', sent)).success).toBe(false)
+  expect((await ask('liftServiceOrder', { ...order, message: 'Ring twice' })).success).toBe(true)
+  const [second, first] = (await ask('getLiftRepairList', { pageSize: 2 })).data as LiftRepair[]
+  expect([second, first]).toMatchObject([
+    { message: 'Ring twice', repairStatus: 'PendingAssignment' },
+    { repairStatus: 'Cancelled' },
+  ])
   expect(await firstFault()).toMatchObject({ id: faultId, repairStatus: true, orderStatus: 'Pending' })
 
   const { id } = await newestOrder()
@@ -51,6 +57,7 @@ test('an order stands beside its fault, is cancelled while it waits, and is carr
   expect(await firstFault()).toMatchObject({ id: faultId, repairStatus: true })
   setClock(MONDAY + HOUR)
   expect((await ask('cancelLiftRepair', { id: (await newestOrder()).id })).success).toBe(false)
+  expect((await ask('liftServiceOrder', order)).success, 'somebody has received the first').toBe(false)
 
   const faulty = async () => (await ask('getLiftDeviceList', { name: 'P1006-L05' })).data[0].status as string
   setClock(MONDAY + DAY)

@@ -1,12 +1,22 @@
 import type { LiftOrderStatus, LiftRepair, LiftRepairStatus } from '../../src/api/calls/lift'
 import { faultFor } from '../building/faults'
-import { orderFor, ordersOf, sendOrder, stageOf, timesOf, type Order, type Stage } from '../building/repairs'
+import {
+  isReportable,
+  nidIn,
+  ordersOf,
+  sendOrder,
+  stageOf,
+  timesOf,
+  waitingOrders,
+  type Order,
+  type Stage,
+} from '../building/repairs'
 import { buildingOf, faultOf } from '../building/units'
 import type { Unit, Site } from '../model/machines'
-import { nidOfFault } from '../model/wear'
+import { pathTo } from '../areas'
 import { isPicture } from '../certification'
 import { localText, now } from '../core/clock'
-import { paged, refuse, say, serve } from '../core/serve'
+import { paged, refuse, say, serve, type Call } from '../core/serve'
 import { formOf } from '../faults/service'
 import { siteByCode, visible } from '../projects'
 import { carsOf } from './cars'
@@ -34,10 +44,8 @@ const REASONS: Readonly<Record<string, string>> = {
 const momentIn = (text: unknown, { zone }: Site) => Date.parse(`${String(text).replace(' ', 'T')}Z`) - zone * 3_600_000
 
 /** The lift that an order is about, if it is known. */
-function liftOf({ faultIds, form }: Order, site: Site): Unit | undefined {
-  const { units } = buildingOf(site)
-  return units.get(nidOfFault(faultIds[0])) ?? units.get(String(form.nid))
-}
+const liftOf = ({ faultIds, form }: Order, site: Site): Unit | undefined =>
+  buildingOf(site).units.get(nidIn(faultIds[0] ?? '') || String(form.nid))
 
 /** The orders of a project about lifts that the caller reaches, the newest first. */
 const ordersFor = (site: Site): Order[] =>
@@ -49,7 +57,7 @@ const ordersFor = (site: Site): Order[] =>
     })
     .reverse()
 
-function row(order: Order, site: Site): LiftRepair {
+function row(call: Call, order: Order, site: Site): LiftRepair {
   const { number, at, form, visit = [at, at] } = order
   const lift = liftOf(order, site)
   const code = lift?.wear.find(order.faultIds[0] ?? '')?.code
@@ -66,6 +74,12 @@ function row(order: Order, site: Site): LiftRepair {
     contactPhone: form.phone as string | undefined,
     prepareStartTime: text(visit[0]),
     prepareEndTime: text(visit[1]),
+    message: form.remark as string | undefined,
+    area: pathTo(call, form.locationCode),
+    pictures: ((form.pictures ?? []) as string[]).map((fileName) => ({
+      fileName,
+      signatureUrl: `${call.origin ?? ''}/files/${fileName}`,
+    })),
     ...(stage === 'done' && { repairStartTime: text(times['under way']), repairEndTime: text(times.done) }),
   }
 }
@@ -89,16 +103,20 @@ serve({
 
     const building = buildingOf(site)
     const [told, toldFault] = faultId ? faultFor(call, faultId, site.id) : []
-    if (toldFault && orderFor(building, toldFault.id))
-      refuse(say(call, 'This has been reported already', '该故障已报修'))
+    if (told && told.name !== liftName) refuse(say(call, 'This fault is not of this lift', '该故障不属于此电梯'))
     // an order that names a lift but no fault is about the fault that this lift has now
     const lift = told ?? carsOf(call, site.code).find(({ air }) => [air.name, air.number].includes(liftName))?.air
     if (!lift && site.only) refuse(say(call, 'There is no such lift', '电梯不存在'), 404)
     const fault = toldFault ?? (lift && faultOf(lift))
-    const faultIds = fault && !orderFor(building, fault.id) ? [fault.id] : []
+    if (fault && !isReportable(building, fault.id)) refuse(say(call, 'This has been reported already', '该故障已报修'))
+    // it takes the place of whatever waits for the same lift
+    const waiting = lift ? waitingOrders(building).filter((order) => liftOf(order, site) === lift) : []
+    const about = new Set([...(fault ? [fault.id] : []), ...waiting.flatMap(({ faultIds }) => faultIds)])
+    // an order can also be about a lift with which the cloud finds nothing wrong
+    if (lift && !about.size) about.add(`d-${lift.nid}-${now()}`)
     sendOrder(
       building,
-      faultIds,
+      [...about],
       { ...form, liftName, repairType, locationCode, pictures, nid: lift?.nid },
       now(),
       visit,
@@ -109,7 +127,7 @@ serve({
     const site = siteByCode(call, projectCode)
     const name = String(liftName ?? '').toLowerCase()
     const found = ordersFor(site)
-      .map((order) => row(order, site))
+      .map((order) => row(call, order, site))
       .filter(
         (one) =>
           one.liftName.toLowerCase().includes(name) &&

@@ -5,12 +5,13 @@ import { faultyUnits } from '@/features/repair/order'
 import { givePlace } from '@/features/repair/places'
 import { t } from '@/locale'
 import { open } from '@/shell/stack'
+import { timestampToTime } from '@/utils/time'
 import { asked, person, type Data } from '../../cloud/asked'
 import { sites } from '../../cloud/projects'
 import { seed } from '../../cloud/seed'
 import { all, begin, near, overlay, pass, tap, write } from '../phone/phone'
 
-const QUAY = { name: 'Quay 9', latitude: '53.1', longitude: '9.1' }
+const QUAY = { name: 'Quay 9', province: 'Bremen', latitude: '53.1', longitude: '9.1' }
 const field = (key: 'validAddress') =>
   all('input').find((piece) => piece.getAttribute('placeholder') === t(`page.repair.${key}`))!
 
@@ -24,7 +25,7 @@ test.each<[how: string, change: () => unknown, address: string, at: object]>([
       await pass(1000)
       givePlace(QUAY, 'zef')
     },
-    QUAY.name,
+    'Bremen Quay 9',
     { la: QUAY.latitude, long: QUAY.longitude },
   ],
   ['typed', () => write(field('validAddress'), 'Quay 8'), 'Quay 8', {}],
@@ -90,7 +91,42 @@ test('an order that has come since the form was opened is not replaced without a
   expect(overlay()!.textContent).toContain('Ines, 13800000003, Fri, Ring twice')
   await tap(near('.btn')[0]!)
   await pass(1000)
-  expect(all('*').some(({ textContent }) => textContent === t('repair.replaces'))).toBe(true)
+  expect(near('.notice')[0]!.textContent).toBe(t('repair.replaces', { name: deviceName }))
   expect(await submit(), 'now the form says what it replaces').toBe(true)
   expect(sent).toContain('postSaveReadFault')
+})
+
+test.each([
+  ['of the fault', (lift: string) => lift, true],
+  ['that was named since', () => 'Lobby lift 1', false],
+])('an order for a lift begins with the one that waits for the lift %s', async (_which, choose, ofFault) => {
+  seed('en')
+  const site = sites.get('1006')!
+  const projectCode = site.code
+  let order: Record<string, unknown> = {}
+  await begin(person('lena'), site, 'lift', 'pages/user/index', undefined, {
+    does: () => ({ there: 1, back: 1 }),
+    asked: (name, ask) => void (name === 'liftServiceOrder' && (order = ask)),
+  })
+  const { data: faults } = await asked('getCurrentLiftFaultPage', { projectCode, faultLevel: 'all' }, 'lena')
+  const { id: faultId, liftName: faulty } = faults[0]
+  const liftName = choose(faulty)
+  const day = timestampToTime(Date.now() + 86_400_000).slice(0, 10)
+  const theirs = {
+    ...{ contactPerson: 'Ines', contactPhone: '13800000003', contactAddress: 'Quay 9', message: 'Ring twice' },
+    ...{ locationCode: 'DE-4', repairType: 'doorCycling', liftName, projectCode },
+    ...{ prepareStartTime: `${day} 09:00:00`, prepareEndTime: `${day} 12:00:00` },
+  }
+  expect((await asked('liftServiceOrder', theirs, 'lena')).success).toBe(true)
+
+  open('pages/repair/lift', { liftName: faulty, faultId })
+  await pass(500)
+  await vi.dynamicImportSettled()
+  await pass(1000)
+  await write(all('input')[0]!, liftName)
+  await pass(1000)
+  expect(near('.notice')[0]!.textContent).toBe(t('repair.replaces', { name: liftName }))
+  await tap(all('.btn').at(-1)!)
+  await pass(1000)
+  expect(order).toEqual({ ...theirs, repairPictureFileNames: [], ...(ofFault && { faultId }) })
 })

@@ -125,6 +125,15 @@ export interface LiftRepair {
   /** when somebody was there */
   repairStartTime?: Time
   repairEndTime?: Time
+  /** what else the form said; not every cloud tells */
+  message?: string
+  area?: { code: string; name: string }[]
+  pictures?: LiftPicture[]
+}
+export interface LiftPicture {
+  fileName: string
+  /** where it is shown from */
+  signatureUrl: string
 }
 
 export interface LiftPlanOrder {

@@ -31,15 +31,14 @@ export const dayNames = (days: readonly number[]) =>
 /** Sunday is 0 in orders and 7 in forms */
 export const toForm = (day: number) => day || 7
 export const toOrder = (day: number) => day % 7
-/** What the form takes over from an open order, which the new one replaces. */
+/** What the form takes over from the newest open order, which the new one replaces. */
 export function fromPending(pending: readonly PendingOrder[] = [], units: readonly FaultyUnit[]): Partial<Contact> {
-  const isAbout = ({ about }: PendingOrder) =>
-    units.some((unit) =>
-      about.some(({ faultId, nid }) => (unit.faultId ? isSameId(faultId, unit.faultId) : nid === unit.nid)),
-    )
-  const open = pending.find(isAbout)
+  const isAbout = (unit: FaultyUnit, { about }: PendingOrder) =>
+    about.some(({ faultId, nid }) => (unit.faultId ? isSameId(faultId, unit.faultId) : nid === unit.nid))
+  const ordered = units.filter((unit) => pending.some((order) => isAbout(unit, order)))
+  const open = pending.find((order) => ordered.some((unit) => isAbout(unit, order)))
   return open
-    ? { name: open.name, phone: open.phone, remark: open.remark, days: open.days.map(toForm), replaces: true }
+    ? { name: open.name, phone: open.phone, remark: open.remark, days: open.days.map(toForm), replaces: ordered }
     : {}
 }
 
@@ -61,8 +60,8 @@ export interface Contact extends Partial<Place> {
   longitude?: string | number
   days?: readonly number[]
   remark?: string
-  /** somebody has ordered it already: what the new order will replace */
-  replaces?: boolean
+  /** for these machines somebody has ordered it already: what the new order will replace */
+  replaces?: readonly FaultyUnit[]
   /** sent back with the order, unchanged */
   more?: object
 }
@@ -97,8 +96,6 @@ export interface RepairKind {
   anyDay?: boolean
   /** the form to which the page with the map returns; without it there is no map */
   map?: 'zef' | 'heatPump'
-  /** a place that was chosen on the map also brings its area */
-  mapTellsArea?: boolean
   /** a second order about the same takes the place of the first, so it can be sent again */
   send(order: Order): Promise<unknown>
 }

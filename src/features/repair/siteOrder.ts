@@ -54,7 +54,6 @@ export const siteOrder: RepairKind = {
   areas: areaTree(async () => (await api.areaTree()).data ?? []),
   placeOf: (path) => ({ ...last(path), before: joined(path.slice(0, 2)) }),
   map: 'zef',
-  mapTellsArea: true,
   send: (order) =>
     api.afterServiceOrder({
       ...commonFields(order),

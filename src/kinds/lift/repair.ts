@@ -1,7 +1,11 @@
 import dayjs from 'dayjs'
+import type { LiftPicture, LiftRepair } from '@/api/calls/lift'
+import type { AreaNode } from '@/components/AreaPicker'
 import type { TextKey } from '@/locale'
+import { session } from '@/store/session'
+import { atProject } from '@/utils/time'
 
-/** What the form for the repair of a lift offers to choose from: reasons, and times for a visit. */
+/** The form for the repair of a lift: what it begins with, and the reasons and times that it offers to choose from. */
 
 export const reasons: Readonly<Record<string, TextKey>> = {
   entrapment: 'page.lift.flaut.entrapment',
@@ -44,4 +48,33 @@ export function visits(now: Date): Day[] {
       slots: slots.map(({ text, from, until }) => ({ text, from: at(from), until: at(until) })),
     }
   }).filter(({ slots }) => slots.length)
+}
+
+interface Form {
+  contactPerson: string
+  contactPhone: string
+  /** from the register of the lift service, which is not that of projects */
+  area: readonly AreaNode[]
+  contactAddress: string
+  reason: string
+  visit?: Slot
+  pictures: readonly LiftPicture[]
+  message: string
+}
+
+/** What the form begins with: the user's own name and number, or what an order says that the new one will replace. */
+export function formFor(reason?: string, order?: LiftRepair): Form {
+  const { realName, userName, phone = '' } = session.user.value ?? {}
+  const cause = reason ?? order?.repairType ?? ''
+  const slots = visits(atProject()).flatMap((day) => day.slots)
+  return {
+    contactPerson: order?.contactPerson ?? (realName || userName || ''),
+    contactPhone: order?.contactPhone ?? (phone.includes('*') ? '' : phone), // the cloud masks some numbers
+    area: order?.area ?? [],
+    contactAddress: order?.contactAddress ?? '',
+    reason: cause in reasons ? cause : '',
+    visit: slots.find(({ from, until }) => from === order?.prepareStartTime && until === order.prepareEndTime),
+    pictures: order?.pictures ?? [],
+    message: order?.message ?? '',
+  }
 }
