@@ -5,8 +5,10 @@ import { t } from '@/locale'
 import { session } from '@/store/session'
 import { asked, person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
+import { now, setClock } from '../../cloud/core/clock'
 import { timetableOf } from '../../cloud/schedules/timetable'
 import { all, begin, near, overlay, pass, tap } from '../phone/phone'
+import { idsIn, isMeant, questionsOf } from '../reading/answers'
 import { DEEDS } from './deeds'
 import { newSite, PEOPLE } from './people'
 import { openPage, wordsOf } from './tour'
@@ -33,10 +35,16 @@ test.each(deeds)('%s sends %s for what the screen says, and for nothing else', a
   const [, , who, id, holds] = PEOPLE.find(([one]) => one === kind)!
   const site = newSite(id, holds)
   const tell = async (name: EndpointName, ask: unknown) => (await asked(name, ask, who)).data
-  const sent: string[] = []
+  const questions = questionsOf(who)
+  const sent: object[] = []
+  const done: object[] = []
   await begin(person(who), site, kind, page, undefined, {
     does: () => ({ there: 1, back: 1 }),
-    asked: (name) => void (name === call && sent.push(name)),
+    asked(name, ask) {
+      if (name === call) sent.push(ask)
+      else if (!endpoints[name].changes) questions.note(name, ask)
+    },
+    answered: (name, ask, { success }) => void (name === call && success && done.push(ask)),
   })
   session.setUser({ ...session.user.value!, isTenantAdmin: true, isAppManager: true })
   const building = buildingOf(site)
@@ -62,7 +70,21 @@ test.each(deeds)('%s sends %s for what the screen says, and for nothing else', a
   }
   if (theirs) expect(overlay()?.textContent).toContain(t('acting.changed'))
   expect(sent).toEqual([])
+
+  const agreed = near('h2')[0]!.textContent
+  setClock(now(), 0) // whatever changes from now on is changed by the deed
+  const records = async () => new Set([...(await questions.answers()).values()].flat())
+  const before = await records()
   await agree()
   await pass(3000)
-  expect(sent).toEqual([call])
+  expect(sent.length).toBe(1)
+  expect(done, 'the cloud has done it').toEqual(sent)
+  const meant = [...before].filter((record) => isMeant(record, idsIn(sent), agreed))
+  expect(meant, `${agreed} is sent as ${JSON.stringify(sent)}`).not.toEqual([])
+  const after = await records()
+  if (!deed.runs)
+    expect(
+      meant.filter((record) => after.has(record)),
+      `${agreed} changes nothing`,
+    ).toEqual([])
 })

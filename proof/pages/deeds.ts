@@ -19,6 +19,8 @@ interface Deed {
   button?: { selector: string; words?: RegExp }
   /** there is a question in any case, as before whatever is deleted */
   asks?: true
+  /** it commands machines, and leaves the record as it is */
+  runs?: true
   /** makes something else of the record, so that its words change; missing where nobody can */
   theirs?(building: Building, tell: Tell): unknown
 }
@@ -57,6 +59,7 @@ export const DEEDS: Partial<Record<EndpointName, readonly Deed[]>> = {
       page: 'pages/zef/index',
       button: { selector: 'button', words: /^Lunch break/ },
       asks: true,
+      runs: true,
       ...shortcuts,
     },
   ],

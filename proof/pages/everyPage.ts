@@ -1,16 +1,18 @@
 import '../prove'
 import { expect, test, vi } from 'vitest'
+import { saysGone } from '@/api/change'
 import { endpoints, type EndpointName } from '@/api/endpoints'
 import type { KindId } from '@/config/kinds'
 import { t } from '@/locale'
 import { addDays } from '@/utils/days'
-import { asked, person } from '../../cloud/asked'
+import { person } from '../../cloud/asked'
 import { buildingOf } from '../../cloud/building/units'
 import { now, setClock } from '../../cloud/core/clock'
 import { timetableOf } from '../../cloud/schedules/timetable'
 import { FORMS, refused, speak } from '../../cloud/strict'
 import { begin, near, overlay, pass, route, tap } from '../phone/phone'
 import { nonsenseIn, uppermost } from '../phone/twin'
+import { idsIn, questionsOf } from '../reading/answers'
 import { newSite, pagesOf, PEOPLE } from './people'
 import { end, sayNo, title, tour } from './tour'
 
@@ -18,18 +20,6 @@ import { end, sayNo, title, tour } from './tour'
 const CHOICES = /^(setRemindStatus|modifyStatus)$/
 /** Calls that are no saving: they lead to another company, or a lift to another floor. */
 const MOVES = /^(changeTenant|callLiftTo)$/
-
-/** Lists may come in another order, and the words of a command follow from the rest of it. */
-const inOrder = (field: string, value: unknown) => {
-  if (field === 'context') return JSON.parse(String(value)) as unknown
-  return field === 'orderName' ? undefined : Array.isArray(value) ? value.toSorted() : value
-}
-/** All records in an answer, as texts. */
-function recordsIn(answer: unknown): string[] {
-  if (!answer || typeof answer !== 'object') return []
-  const isRecord = !Array.isArray(answer) && Object.keys(answer).some((field) => /^(id|nid|\w+Id)$/.test(field))
-  return [...(isRecord ? [JSON.stringify(answer, inOrder)] : []), ...Object.values(answer).flatMap(recordsIn)]
-}
 
 /** Whether a period that somebody asks for ends before it begins, or a whole month before its last day. */
 function endsEarly(ask: object): boolean {
@@ -54,17 +44,11 @@ export const looksAround = (whose: (kind: KindId) => boolean) =>
       const site = newSite(id, holds)
       speak(FORMS.nulls)
       const wrong = new Set<string>()
-      const questions = new Map<string, [EndpointName, object]>()
+      const questions = questionsOf(who)
       let changes: EndpointName[] = []
       let [declined, saved] = [0, 0]
 
       const here = () => `${route()} "${title()}"`
-      async function told() {
-        const answers = [...questions].map(
-          async ([key, [name, ask]]) => [key, (await asked(name, ask, who)).data] as const,
-        )
-        return new Map(await Promise.all(answers))
-      }
 
       await tour(pagesOf(kind), {
         async come(page) {
@@ -73,9 +57,12 @@ export const looksAround = (whose: (kind: KindId) => boolean) =>
             does: () => ({ there: 1, back: 1 }),
             asked(name, ask) {
               if (endpoints[name].changes) return void changes.push(name)
-              const key = `${name} ${JSON.stringify(ask)}`
-              questions.set(key, [name, ask])
+              const key = questions.note(name, ask)
               if (endsEarly(ask)) wrong.add(`${route()} asks for a period that ends early: ${key}`)
+            },
+            answered(name, ask, answer) {
+              if (saysGone(answer) && idsIn(ask).length)
+                wrong.add(`${route()} asks ${name} for what is not there: ${JSON.stringify(ask)}`)
             },
           })
           for (const schedule of timetableOf(buildingOf(site)).list) schedule.on = false // copies would be in conflict
@@ -103,7 +90,7 @@ export const looksAround = (whose: (kind: KindId) => boolean) =>
         async begin(words) {
           const [form, page, sheet] = [here(), route(), overlay()]
           setClock(now(), 0)
-          const before = await told()
+          const before = await questions.answers()
           changes = []
           for (let i = 0; i < 8 && route() === page && (overlay() || (!sheet && !changes.length)); i++) {
             const next = end() ?? near('.btn').at(-1)
@@ -114,13 +101,13 @@ export const looksAround = (whose: (kind: KindId) => boolean) =>
           const calls = changes.filter((name) => !MOVES.test(name))
           if (calls.length) {
             saved++
-            const after = await told()
+            const after = await questions.answers()
             let more = false
             for (const [question, answer] of before) {
-              const [old, still] = [recordsIn(answer), new Set(recordsIn(after.get(question)))]
-              const lost = old.find((one) => !still.has(one))
+              const still = new Set(after.get(question))
+              const lost = answer.find((one) => !still.has(one))
               if (lost) wrong.add(`${form}, saved as it was, calls ${calls.join()}. Gone from ${question}: ${lost}`)
-              more ||= still.size > new Set(old).size
+              more ||= still.size > new Set(answer).size
             }
             if (words === t('page.schedule.create.copyBtn') && !more)
               wrong.add(`${form} saves the copy as the original`)
