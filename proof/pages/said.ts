@@ -41,7 +41,8 @@ test.each(PEOPLE.filter(([kind]) => kind === SAID_OF))(
       see() {
         const { asker: _asker, ...query } = top()!.query
         if (Object.keys(query).length) note(`is opened with ${JSON.stringify(query)}`)
-        for (const words of uppermost()) note(words)
+        // each text stands with the one before it: two figures that have changed places show
+        uppermost().forEach((words, i, all) => note(i ? `${all[i - 1]} › ${words}` : words))
       },
       async decline() {
         const no = near('.sheet-head')[0]?.children[0] ?? near('.btn.line')[0]
