@@ -33,6 +33,7 @@ test('lifts are seen moving, one is called to a floor, one car and then all are 
   await app.front.getByRole('checkbox', { name: 'Select All' }).tap()
   await expect(app.front.locator('[data-chosen]')).toContainText('21')
   await app.button('OFF').tap()
+  await expect(app.dialog).toContainText('Switch off the air conditioning in 21 lifts?')
   await app.dialog.getByRole('button', { name: 'Switch off' }).tap()
   // one of them does not answer
   await expect(app.toast).toHaveText('Only part of the command was carried out')

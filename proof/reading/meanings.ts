@@ -135,7 +135,10 @@ export function meanings(building: Building, ticks: ReturnType<typeof ticksOf>, 
   function ofChosen(): Meant | undefined {
     const [title = '', text = ''] = [near('h2')[0], near('p')[0]].map((piece) => piece?.textContent)
     const n = Number(/\d+/.exec(title)?.[0])
-    const value = [t('page.device.edit.isClose', { n }), t('page.device.edit.isOpen', { n })].indexOf(title)
+    const value = [
+      [t('page.device.edit.isClose', { n }), t('lift.airOff', { n })],
+      [t('page.device.edit.isOpen', { n }), t('lift.airOn', { n })],
+    ].findIndex((titles) => titles.includes(title))
     if (value < 0 || !one('.select-all')) return undefined
     const here = ticks.listed()
     return { ...exactly(ticks.now(n), [{ name: power, value: String(value) }]), asked: { text, here }, on: value === 1 }

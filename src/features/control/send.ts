@@ -25,6 +25,19 @@ export const indoorControl: ControlCalls = {
   conflicts: api.postSingleControlLockConflictCheck,
 }
 
+/** The question before many units are switched on, or off. */
+interface Question {
+  ask: TextKey
+  /** how many are not so yet, and will be */
+  turns: TextKey
+  /** all are so already */
+  already: TextKey
+}
+const QUESTIONS: Record<'on' | 'off', Question> = {
+  on: { ask: 'page.device.edit.isOpen', turns: 'page.device.edit.takeCareTipOff', already: 'control.onAlready' },
+  off: { ask: 'page.device.edit.isClose', turns: 'page.device.edit.takeCareTipOn', already: 'control.offAlready' },
+}
+
 /** How units of a kind are switched on and off. */
 export interface Power<U> {
   deviceType: string
@@ -32,6 +45,8 @@ export interface Power<U> {
   /** the command's name */
   name: string
   isOn(unit: U): boolean
+  /** where not the listed units themselves are switched, but something in them */
+  questions?: typeof QUESTIONS
   /** why it cannot be switched now, where that is known before it is sent */
   held?(unit: U): TextKey | undefined
   /** it counts as on, and only waits: a tap starts it, and "off" keeps it from starting by itself */
@@ -157,18 +172,23 @@ export function named(units: readonly { nid: string; name?: string }[], away = 0
   ]
 }
 
+/** Asks whether so many units shall be switched on or off. */
+export const questionOf = <U>(on: boolean, { questions = QUESTIONS }: Power<U>, n: number) =>
+  t(questions[on ? 'on' : 'off'].ask, { n })
+
 /** How many units a command will switch on or off, in words, and which of them a lock keeps as they are. */
 export function switched<U extends { nid: string; name?: string }>(
   units: readonly U[],
   on: boolean,
-  { isOn, held }: Power<U>,
+  { isOn, held, questions = QUESTIONS }: Power<U>,
 ): string[] {
+  const { turns, already } = questions[on ? 'on' : 'off']
   const others = units.filter((unit) => isOn(unit) !== on)
   const locked = others.filter((unit) => held?.(unit))
-  if (!others.length) return [t(on ? 'control.onAlready' : 'control.offAlready', { n: units.length })]
+  if (!others.length) return [t(already, { n: units.length })]
   const n = others.length - locked.length
   return [
-    ...(n ? [t(on ? 'page.device.edit.takeCareTipOff' : 'page.device.edit.takeCareTipOn', { n })] : []),
+    ...(n ? [t(turns, { n })] : []),
     ...(locked.length
       ? [t(on ? 'control.staysOff' : 'control.staysOn', { n: locked.length, names: namesOf(locked) })]
       : []),

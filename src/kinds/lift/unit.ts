@@ -1,4 +1,5 @@
 import type { Lift, LiftMove, LiftStatus } from '@/api/calls/lift'
+import type { Power } from '@/features/control/send'
 import type { TextKey } from '@/locale'
 import { decimal } from '@/utils/figures'
 
@@ -25,7 +26,15 @@ export const modes: Record<string, { look: string; tile: string; glyph: string }
 
 export const isAirOn = (lift: Lift) => String(lift.acStatus) !== '0'
 /** how the air conditioner is switched, in one car and in many */
-export const power = { deviceType: 'elevator', name: 'acStatus', isOn: isAirOn }
+export const power: Power<Lift> = {
+  deviceType: 'elevator',
+  name: 'acStatus',
+  isOn: isAirOn,
+  questions: {
+    on: { ask: 'lift.airOn', turns: 'lift.airTurnsOn', already: 'lift.airOnAlready' },
+    off: { ask: 'lift.airOff', turns: 'lift.airTurnsOff', already: 'lift.airOffAlready' },
+  },
+}
 export const modeOf = (lift: Lift) => (String(lift.acStatus) === '1' ? modes[String(lift.acMode)] : undefined)
 
 /** Its air conditioner can be chosen for a command, which would only fail if the lift is offline or faulty. */
