@@ -81,6 +81,8 @@ test('what is ticked stays ticked through searches, states and commands, and is 
   await app.go('pages/zef-device-batch/index')
   const cards = app.front.locator('article')
   const chosen = app.front.locator('[data-chosen]')
+  const all = app.front.getByRole('checkbox', { name: 'Select All' })
+  const place = await all.boundingBox()
   await app.front.getByRole('tab', { name: /^Running/ }).tap()
   await expect(cards.nth(1)).toContainText('Meeting room 1.02')
   await cards.nth(1).tap()
@@ -91,6 +93,9 @@ test('what is ticked stays ticked through searches, states and commands, and is 
   await app.listSettled()
   await cards.first().tap()
   await expect(chosen).toHaveText('Selected 2 devices 1 out of sight')
+  expect(await all.boundingBox(), 'nothing has moved under the thumb').toEqual(place)
+  await app.page.touchscreen.tap(place!.x + place!.width + 20, place!.y + place!.height / 2)
+  await expect(all, 'beside it there is nothing to tap').toHaveAttribute('aria-checked', 'true')
 
   await app.button('OFF').tap()
   await expect(app.dialog).toContainText(/1 out of sight\s*Meeting room 1.02\s*In the list\s*Corridor 1.03/)

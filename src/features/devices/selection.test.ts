@@ -153,6 +153,10 @@ test('a unit of another type offers to begin anew, and by itself nothing ends a 
     await tapped
     expect(nids(), answer).toEqual(answer === 'confirm' ? ['131'] : ['1'])
   }
+  expect(chosen.type).toBe('hall')
+  see('Room 12')
+  expect(chosen.type, '"all" is of the type that the list shows').toBe('room')
+  see('Room 13')
   await chosen.turnAll()
   expect(nids()).toEqual(['131', '132', '133', '134', '135', '136'])
 })

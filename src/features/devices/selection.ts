@@ -65,6 +65,12 @@ export function useSelection<R extends Unit, F extends object>(
     const able = [...listed.values(), ...list.rows].filter((unit) => selectable(unit) && goesWith(unit))
     return able.length > 0 && able.every(({ nid }) => ticked.value.has(nid))
   })
+  const type = computed<string>((before) => {
+    if (list.stale && before !== undefined) return before
+    const able = [...(sight.whole.value?.values() ?? list.rows)].filter(selectable)
+    const unit = able.find((unit) => goesWith(unit)) ?? able[0]
+    return unit ? typeOf(unit) : ''
+  })
 
   // what is ticked may stand further down in a long list, where nobody has looked yet
   const unsure = () => list.state === 'more' && !list.stale && !sight.whole.value && hidden.value.size > 0
@@ -195,6 +201,8 @@ export function useSelection<R extends Unit, F extends object>(
     ready: computed(() => chosen.value.length > 0 && !filling.value && !list.stale),
     /** whether all units that the list shows are chosen, or some */
     all,
+    /** the name of the type that "Select All" chooses, where there are several */
+    type,
     some: computed(() => here.value.length > 0),
     whole,
     /** units that were meant, and are not among those that are commanded */
