@@ -8,7 +8,7 @@ import { toast } from '@/shell/notices'
 import { open } from '@/shell/stack'
 import { session } from '@/store/session'
 import type { CommandEditor } from './editor'
-import { sendAndFollow } from './follow'
+import { sendAndFollow, type Command } from './follow'
 import type { Section } from './spec'
 
 /** The cloud's calls for commands; some kinds have their own. */
@@ -70,18 +70,18 @@ const projectId = () => session.project.value?.id ?? ''
 
 /**
  * Commands one unit and says what became of it. With `checked` the cloud is asked first whether a lock prevents it.
- * `allowed` is called right before sending, `taken` once the cloud has accepted the command, `done` once the unit has
- * obeyed.
+ * `sending` is called right before that, `taken` once the cloud has accepted the command, `done` once the unit has
+ * obeyed; `tell` says the outcome in place of the toast.
  */
 export const commandUnit = (
   nid: string,
   { deviceType, controls, calls = indoorControl, sysId = nid }: Told,
   {
     checked = false,
-    allowed,
+    sending,
     taken,
-    done,
-  }: { checked?: boolean; allowed?(): void; taken?(): void; done?(): void } = {},
+    ...after
+  }: { checked?: boolean; sending?(): void; taken?(recordId: string): void } & Pick<Command, 'done' | 'tell'> = {},
 ) =>
   sendAndFollow({
     key: nid,
@@ -92,13 +92,13 @@ export const commandUnit = (
       return !data?.isConflict
     },
     async send() {
-      allowed?.()
+      sending?.()
       const { data } = await calls.one({ controls, deviceType, nid: sysId, projectId: projectId() })
-      if (data) taken?.()
+      if (data) taken?.(data)
       return data
     },
     read: async (recordId, options) => (await calls.record({ recordId }, options)).data,
-    done,
+    ...after,
   })
 
 /** ms after which a command is sent without having looked */

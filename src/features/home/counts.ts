@@ -3,10 +3,10 @@ import { t, type TextKey } from '@/locale'
 
 /** The states of units, in the order and with the shapes that all homes of this family use. */
 export const unitStates = [
-  { code: '1', look: 'st-running', glyph: 'ti-circle-filled' },
-  { code: '3', look: 'st-off', glyph: 'ti-circle' },
-  { code: '2', look: 'st-fault', glyph: 'ti-alert-triangle-filled' },
-  { code: '0', look: 'st-offline', glyph: 'ti-ban' },
+  { code: '1', look: 'st-blue', glyph: 'ti-circle-filled' },
+  { code: '3', look: 'st-pale', glyph: 'ti-circle' },
+  { code: '2', look: 'st-grey', glyph: 'ti-alert-triangle-filled' },
+  { code: '0', look: 'st-red', glyph: 'ti-ban' },
 ] as const
 
 const MODES: Record<string, [label: TextKey, look: string, filter: string]> = {

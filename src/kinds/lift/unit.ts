@@ -5,12 +5,12 @@ import { decimal } from '@/utils/figures'
 
 /** What a record of a lift means. Of a lift only the air conditioner in its car is commanded like other units. */
 
-/** In the order in which they are shown. Their looks are those of other kinds: `st-offline` is red, `st-fault` grey. */
+/** In the order in which they are shown. */
 export const states = [
-  { code: 'normal', look: 'st-running', glyph: 'ti-circle-filled', text: 'page.lift.deviceStatus.normalTotal' },
-  { code: 'maintenance', look: 'st-off', glyph: 'ti-tool', text: 'page.lift.deviceStatus.maintenanceTotal' },
-  { code: 'offline', look: 'st-fault', glyph: 'ti-ban', text: 'page.lift.deviceStatus.offlineTotal' },
-  { code: 'fault', look: 'st-offline', glyph: 'ti-alert-triangle-filled', text: 'page.lift.deviceStatus.faultTotal' },
+  { code: 'normal', look: 'st-blue', glyph: 'ti-circle-filled', text: 'page.lift.deviceStatus.normalTotal' },
+  { code: 'maintenance', look: 'st-pale', glyph: 'ti-tool', text: 'page.lift.deviceStatus.maintenanceTotal' },
+  { code: 'offline', look: 'st-grey', glyph: 'ti-ban', text: 'page.lift.deviceStatus.offlineTotal' },
+  { code: 'fault', look: 'st-red', glyph: 'ti-alert-triangle-filled', text: 'page.lift.deviceStatus.faultTotal' },
 ] as const satisfies readonly { code: LiftStatus; look: string; glyph: string; text: TextKey }[]
 
 const COOL = '3'
