@@ -114,7 +114,17 @@ test('what is ticked stays ticked through searches, states and commands, and is 
   await app.back()
   await expect(chosen).toHaveText('Selected 1 device 1 out of sight')
   await app.button('Control').tap()
-  await expect(app.front.locator('[data-chosen]')).toHaveText('1')
+  await expect(app.front).toContainText(/Selected Devices 1\s*1 out of sight\s*Corridor 1.03/)
+
+  // a colleague lets it heat meanwhile
+  const heat = { controls: [{ name: 'runMode', value: '3' }], nid: 'n1001-3', deviceType: 'indoor', projectId: '1001' }
+  await app.call('POST', 'apps-cloud-manager/v1/zef-app/action/deviceControl', heat)
+  const unit = () => app.call('GET', 'apps-cloud-manager/v1/zef-app/device/getByNid?nid=n1001-3')
+  await expect.poll(async () => (await unit()).data.runMode.value).toBe('3')
+  await app.front.getByRole('tab', { name: 'Lock' }).tap()
+  await app.front.locator('[data-command=lockMode]').getByRole('switch').tap()
+  await app.button('Send').tap()
+  await expect(app.dialog).toContainText(/1 out of sight\s*Corridor 1.03\s*1 of them is .* change over to Cool/)
 })
 
 test('a tower is narrowed to its unlocked units, two are left out, and one that failed is tried again', async ({

@@ -38,7 +38,11 @@ export async function telling<T>(answer: Promise<T>, nids: readonly string[] = [
 unitSettled.on(() => tellChange())
 unitsTold.on(() => tellChange({ obeyed: true }))
 
-/** The units that the next page is to command. The first `away` of them were out of sight when that was tapped. */
-export const chosenUnits = handover<{ units: readonly { nid: string; name?: string }[]; away?: number }>(
-  'control_device_info',
-)
+/** The units that the next page is to command. */
+export const chosenUnits = handover<{
+  units: readonly { nid: string; name?: string }[]
+  /** the first ones, so many, were out of sight when they were handed over */
+  away?: number
+  /** reads them again, maybe among others */
+  read?(): Promise<readonly { nid: string }[]>
+}>('control_device_info')

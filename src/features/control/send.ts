@@ -102,7 +102,7 @@ export const commandUnit = (
   })
 
 /** ms after which a command is sent without having looked */
-const LOOK_LIMIT = 5000
+export const LOOK_LIMIT = 5000
 /**
  * Looks at the units once more before they are commanded, and gives the commands as they were on the screen at the tap.
  * Nothing if these do not apply any more, since somebody has switched the units off meanwhile, chosen another mode or
