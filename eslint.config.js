@@ -117,11 +117,10 @@ export default defineConfig(
     rules: { 'no-restricted-syntax': ['error', ...always, ...marks, ...replacing, ...acting] },
   },
   {
-    // whatever is not waited for says so with `void`
-    files: ['src/**'],
-    ignores: ['**/*.test.ts'],
+    // whatever is not waited for says so with `void`; one project for all, whose types are read only once
+    files: ['**/*.{ts,vue}'],
     languageOptions: {
-      parserOptions: { project: './tsconfig.app.json', extraFileExtensions: ['.vue'], parser: tseslint.parser },
+      parserOptions: { project: './tsconfig.lint.json', extraFileExtensions: ['.vue'], parser: tseslint.parser },
     },
     rules: {
       '@typescript-eslint/no-floating-promises': 'error',

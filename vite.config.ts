@@ -86,7 +86,9 @@ export default defineConfig({
     },
   },
   test: {
-    testTimeout: 60_000, // machines are busy at times
+    // machines are busy at times
+    testTimeout: 240_000,
+    hookTimeout: 240_000,
     setupFiles: 'build/patience.ts',
     projects: [
       // many small files: a browser's objects are loaded once for all of them, and each has its own

@@ -29,6 +29,7 @@ export async function tapLikePeople(page: Page) {
           return far ? 0 : timeStamp + soon - performance.now()
         },
         [SOON, NEAR] as const,
+        { timeout: options?.timeout },
       )
       if (early > 0) await on.waitForTimeout(early)
     }

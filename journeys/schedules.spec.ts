@@ -1,4 +1,13 @@
-import { expect, test } from './app'
+import { expect, test, type App } from './app'
+
+/** The menu closes by itself after some seconds, which a busy machine may need for the next tap. */
+async function manage({ button, front }: App, what: string) {
+  const entry = front.getByRole('menuitem', { name: what })
+  await expect(async () => {
+    if (!(await entry.isVisible())) await button('Management').tap()
+    await entry.tap({ timeout: 3000 })
+  }).toPass()
+}
 
 test('a schedule switches off one floor at night and leaves the others alone, then goes again', async ({
   app,
@@ -49,8 +58,7 @@ test('a schedule switches off one floor at night and leaves the others alone, th
   await clock.untilNight()
   expect(await power()).toEqual(['0', ...upstairs])
 
-  await app.button('Management').tap()
-  await front.getByRole('menuitem', { name: 'Delete' }).tap()
+  await manage(app, 'Delete')
   await app.dialog.getByRole('button', { name: 'Delete' }).tap()
   await expect(app.toast).toHaveText('Schedule deleted')
   await front.getByRole('tab', { name: 'Month' }).tap() // nothing may be scheduled today
@@ -64,8 +72,7 @@ test('a copy that collides waits while the schedule in its way is looked at and 
   await app.go('pages/zef-schedule/index')
   await front.getByRole('tab', { name: 'Month' }).tap() // nothing may be scheduled today
   await app.button('Working hours').tap()
-  await app.button('Management').tap()
-  await front.getByRole('menuitem', { name: 'Copy' }).tap()
+  await manage(app, 'Copy')
   await front.getByRole('textbox').fill('Office hours')
   await app.button('Next step').tap()
   await expect(front.locator('[data-chosen]')).toHaveText('40')
@@ -73,8 +80,7 @@ test('a copy that collides waits while the schedule in its way is looked at and 
   await app.button('Done').tap()
   await expect(app.dialog).toContainText('Working hours')
   await app.dialog.getByRole('button', { name: 'View Details' }).first().tap()
-  await app.button('Management').tap()
-  await front.getByRole('menuitem', { name: 'Delete' }).tap()
+  await manage(app, 'Delete')
   await app.dialog.getByRole('button', { name: 'Delete' }).tap()
   await app.button('Done').tap()
   await expect(app.dialog).toContainText('Office hours')

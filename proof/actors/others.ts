@@ -1,7 +1,7 @@
 import { change, rename } from '../../cloud/building/units'
 import type { Unit } from '../../cloud/model/machines'
 import { Wear } from '../../cloud/model/wear'
-import type { Actor, Judge, World } from '../moments'
+import type { Judge, World } from '../moments'
 import { changesFrom, pictures } from '../picture'
 
 /** What others set, and the figures that they choose. */
@@ -16,7 +16,7 @@ export function others(
   { building, dice, tell }: World,
   judge: Pick<Required<Judge>, 'meddled'>,
   moves: boolean,
-): Actor {
+): { act(): void } {
   const units = [...building.units.values()]
 
   function happen(unit: Unit): string {

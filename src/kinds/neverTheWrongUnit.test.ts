@@ -114,5 +114,4 @@ test.each(kinds)(
       expect(commanded.sort()).toEqual(shown)
     }
   },
-  60_000,
 )

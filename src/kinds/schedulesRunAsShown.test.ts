@@ -73,8 +73,6 @@ function at(moment: number) {
   vi.useFakeTimers({ toFake: ['Date'], now: moment })
   setClock(moment, 0)
 }
-/** waits longer than usual, since the machine that runs the tests may be busy */
-const shortly = (check: () => void) => vi.waitFor(check, { timeout: 20_000 })
 
 async function enter(who: string, projectId: string, kind: KindId) {
   const form = { ...getPasswordByRSA(PASSWORD, build.RSA_PUBLIC_KEY), personalEmail: `${who}@velacor.example` }
@@ -85,14 +83,14 @@ async function enter(who: string, projectId: string, kind: KindId) {
 
 async function opened(kind: ScheduleKind, mode: Mode, id?: string) {
   const schedule = effectScope().run(() => useSchedule(kind, { mode, id }))!
-  await shortly(() => expect([schedule.state.value, schedule.units.ready.value]).toEqual(['ready', true]))
+  await vi.waitFor(() => expect([schedule.state.value, schedule.units.ready.value]).toEqual(['ready', true]))
   return schedule
 }
 /** a new command, as the wizard's step for commands composes it */
 async function composed(kind: ScheduleKind, { draft, units }: Awaited<ReturnType<typeof opened>>, type: string) {
   const props = { type, spec: kind.types[type]!, units: units.of(type), commands: draft.value.commands }
   const step = mount(CommandStep, { props })
-  await shortly(() => {
+  await vi.waitFor(() => {
     step.vm.save()
     expect(step.emitted('done')).toHaveLength(1)
   })
@@ -178,7 +176,7 @@ const isOn = (status?: string) => status === 'ENABLE'
 /** the runs of three days as the calendar shows them */
 async function announced(kind: ScheduleKind): Promise<Run[]> {
   const { date, days, rows, known } = effectScope().run(() => useSchedules(kind, false))!
-  await shortly(() => expect(known.value).toBe(true))
+  await vi.waitFor(() => expect(known.value).toBe(true))
   expect(rows.value.filter(({ isActive }) => isActive).map(({ scheduleName }) => scheduleName)).toEqual(
     expect.arrayContaining(['Changed', 'Today']),
   )
@@ -299,6 +297,6 @@ test.each([
   const commands = [await composed(fanCoils, made, 'AC_FCU')]
   made.change({ name, ...repeatOf(mode), startDate, endDate, commands })
   await made.save()
-  await shortly(() => expect(date.value).toBe(day))
-  await shortly(() => expect(rows.value.map(({ scheduleName }) => scheduleName)).toContain(name))
+  await vi.waitFor(() => expect(date.value).toBe(day))
+  await vi.waitFor(() => expect(rows.value.map(({ scheduleName }) => scheduleName)).toContain(name))
 })

@@ -57,7 +57,7 @@ test('a question that comes up by itself takes no answer in its first second', a
   await flushPromises()
   const row = document.querySelector('[data-dialog] .btn-row')!
   expect(row.getAttribute('inert')).toBe('true')
-  await vi.waitFor(() => expect(row.getAttribute('inert')).toBe('false'), 2000)
+  await vi.waitFor(() => expect(row.getAttribute('inert')).toBe('false'))
   row.querySelectorAll('button')[1]!.click()
   await flushPromises()
   expect(answered).toHaveBeenCalledWith('confirm')
