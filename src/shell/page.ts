@@ -104,7 +104,7 @@ export function onHold(busy: () => boolean): () => boolean {
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
   if (!page) return () => false
   let since = 0
-  watch(busy, (now) => now && (since = performance.now()), { flush: 'sync' })
+  watch(busy, (now) => now && (since = performance.now()), { immediate: true, flush: 'sync' })
   hook('hold', () => busy() && performance.now() - since < PATIENCE)
   return () => page.isOpen?.() === false && performance.now() - since >= PATIENCE
 }
