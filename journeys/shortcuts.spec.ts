@@ -20,7 +20,7 @@ test('a saved command goes to the units that were chosen for it, and to no other
   await app.button('View all').tap()
   await app.button('Management').tap()
   await app.front.getByRole('checkbox', { name: 'Open space 1.04' }).tap()
-  await app.button('Delete').tap()
+  await app.button('Remove').tap()
   await app.page.locator('[data-dialog]').getByRole('button', { name: 'Remove' }).tap()
   await app.button('Back').tap()
   await expect(app.front.locator('[data-chosen]')).toHaveText('2')

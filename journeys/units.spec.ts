@@ -109,7 +109,7 @@ test('what is ticked stays ticked through searches, states and commands, and is 
   await chosen.tap()
   await app.button('Management').tap()
   await app.front.getByRole('checkbox', { name: 'Meeting room 1.02' }).tap()
-  await app.button('Delete').tap()
+  await app.button('Remove').tap()
   await app.dialog.getByRole('button', { name: 'Remove' }).tap()
   await app.back()
   await expect(chosen).toHaveText('Selected 1 device 1 out of sight')
