@@ -16,4 +16,5 @@ it('shows nothing but web addresses, and none that reach beyond their field', ()
   expect(fields(viewerAddress('https://files.example/a&url=b c.pdf'))).toBe(
     'url=https://files.example/a%26url=b%20c.pdf',
   )
+  expect(fields(viewerAddress('https://files.example/50% off.pdf'))).toBe('url=https://files.example/50%25%20off.pdf')
 })

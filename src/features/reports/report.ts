@@ -18,7 +18,7 @@ export function viewerAddress(url: string, viewer: Viewer = 'pdfviewer'): string
   const report = webAddress(url)
   if (!report) return undefined
   const { origin, pathname, search } = report
-  const path = pathname.replaceAll('&', '%26')
+  const path = pathname.replace(/%(?![\da-f]{2})/gi, '%25').replaceAll('&', '%26')
   const fields = [`url=${origin}${path}`, search.slice(1)].filter(Boolean)
   return new URL(`${build.PDF_VIEWER}#/pages/${viewer}/index?${fields.join('&')}`, location.href).href
 }
