@@ -74,6 +74,8 @@ export interface Shape {
   lists?: string[]
   records?: string[]
   times?: string[]
+  /** numbers, and lists of them */
+  numbers?: string[]
   /** the places in `shapes` of what is within these fields; "*" stands for all fields */
   inner?: Record<string, number>
 }
@@ -92,7 +94,10 @@ function shapesOfAnswers(calls: ReturnType<typeof contract>) {
     seen.add(told)
     return Object.values(fieldsOf(told)).some(
       ({ told: inner, optional }) =>
-        inner.is === 'time' || (!optional && ['list', 'record'].includes(inner.is)) || matters(rowOf(inner), seen),
+        inner.is === 'time' ||
+        rowOf(inner).is === 'number' ||
+        (!optional && ['list', 'record'].includes(inner.is)) ||
+        matters(rowOf(inner), seen),
     )
   }
   function placeOf(told: Told): number | undefined {
@@ -102,24 +107,27 @@ function shapesOfAnswers(calls: ReturnType<typeof contract>) {
       fields
         .filter(([, { told: one, optional }]) => one.is === is && (is === 'time' || !optional))
         .map(([name]) => name)
-    const shape: Shape = { lists: named('list'), records: named('record'), times: named('time') }
+    const numbers = fields.flatMap(([name, { told: one }]) => (rowOf(one).is === 'number' ? name : []))
+    const shape: Shape = { lists: named('list'), records: named('record'), times: named('time'), numbers }
     places.set(told, shapes.push(shape) - 1)
     const inner = fields.flatMap(([name, { told: one }]) => {
       const place = placeOf(rowOf(one))
       return place === undefined ? [] : [[name, place] as const]
     })
     if (inner.length) shape.inner = Object.fromEntries(inner)
-    for (const key of ['lists', 'records', 'times'] as const) if (!shape[key]!.length) delete shape[key]
+    for (const key of ['lists', 'records', 'times', 'numbers'] as const) if (!shape[key]!.length) delete shape[key]
     return places.get(told)
   }
   const answers: Record<string, number> = {}
   const lists: string[] = []
+  const numbers: string[] = []
   for (const [name, call] of Object.entries(calls)) {
     const place = placeOf(rowOf(call.answers))
     if (place !== undefined) answers[name] = place
     if (call.answers.is === 'list') lists.push(name)
+    if (call.answers.is === 'number') numbers.push(name)
   }
-  return { shapes, answers, lists }
+  return { shapes, answers, lists, numbers }
 }
 
 const SHAPES = /^virtual:answers\?(first|rest)$/

@@ -16,13 +16,17 @@ export interface Form {
   ids?: 'turned' | 'mixed'
   /** a `Time`: in ms, or as a text in Greenwich time */
   times?: 'ms' | 'zoned'
+  /** numbers are written as texts */
+  numbers?: 'texts'
+  /** lists of records end with a row that is null */
+  rows?: 'null'
   /** leaves out this optional field of an endpoint's answer, "name.field.field", or all with "*" */
   without?: string
 }
 export const FORMS: Readonly<Record<string, Form>> = {
   usual: {},
-  nulls: { empty: 'null', ids: 'turned', times: 'ms' },
-  gaps: { empty: 'out', ids: 'mixed', times: 'zoned' },
+  nulls: { empty: 'null', ids: 'turned', times: 'ms', rows: 'null' },
+  gaps: { empty: 'out', ids: 'mixed', times: 'zoned', numbers: 'texts' },
 }
 
 const calls = contract() as Record<EndpointName, { asks?: Told; answers: Told } | undefined>
@@ -101,7 +105,9 @@ function retold(value: unknown, told: Told, form: Form, way: string, optional = 
   }
   if (Array.isArray(value)) {
     if (!value.length && form.empty) return blank
-    return value.map((one) => (isRecord(one) ? retold(one, told.is === 'list' ? told.of : ANY, form, way, false) : one))
+    const of = told.is === 'list' ? told.of : ANY
+    const rows = value.map((one) => (isRecord(one) || of.is === 'number' ? retold(one, of, form, way, false) : one))
+    return form.rows && of.is === 'record' ? [...rows, null] : rows
   }
   if (isRecord(value)) {
     const fields = told.is === 'record' ? told.fields : {}
@@ -115,6 +121,7 @@ function retold(value: unknown, told: Told, form: Form, way: string, optional = 
       }),
     )
   }
+  if (told.is === 'number' && form.numbers) return String(value)
   return told.is === 'time' ? retimed(value, form.times) : value
 }
 

@@ -118,7 +118,7 @@ test('the session never goes to a foreign address', async () => {
 
 test('answers fit their types, whatever form the cloud gives them', async () => {
   const task = { scheduleId: 7, name: null, area: null, startTime: '2026-12-24T07:05:00.000+0800', endTime: null }
-  answers({ success: true, data: [{ day: '2026-12-24', tasks: [task] }, { day: '2026-12-25', tasks: null }, {}] })
+  answers({ success: true, data: [{ day: '2026-12-24', tasks: [task] }, { day: '2026-12-25', tasks: null }, null, {}] })
   keepTimeOf(() => ({ gmtZoneId: 'GMT+01:00' }))
   const { data } = await api.calendarPeriod({ start: '2026-12-24', end: '2026-12-26', projectId: '1' })
   keepTimeOf(() => undefined)
@@ -130,4 +130,10 @@ test('answers fit their types, whatever form the cloud gives them', async () => 
     { tasks: [] },
   ])
   expect(data![0]!.tasks[0]!.endTime).toBeUndefined()
+
+  answers({ success: true, data: '0.8' })
+  expect((await api.getElectricityPrice({ projectCode: '1' })).data).toBe(0.8)
+  answers({ success: true, data: { allTaskNum: '0', projectTaskNum: '12', companyName: '24' } })
+  const { data: company } = await api.getByProjectCode({ projectCode: '1' })
+  expect(company).toMatchObject({ allTaskNum: 0, projectTaskNum: 12, companyName: '24' })
 })
