@@ -11,8 +11,8 @@ test('a saved command goes to the units that were chosen for it, and to no other
   await app.button('Next step').tap()
 
   // two units of the first floor; a third is chosen and removed again
-  await app.front.getByRole('button', { name: 'Tower A', exact: true }).tap()
-  await app.front.getByRole('button', { name: 'Floor 1', exact: true }).tap()
+  await app.front.getByRole('button', { name: /^Tower A/ }).tap()
+  await app.front.getByRole('button', { name: /^Floor 1 / }).tap()
   const units = app.front.getByRole('checkbox')
   for (const name of ['Meeting room 1.02', 'Corridor 1.03', 'Open space 1.04'])
     await units.filter({ hasText: name }).tap()

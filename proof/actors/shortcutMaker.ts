@@ -47,17 +47,11 @@ export function shortcutMaker(
     // `all` leaves out the button of the group that is open, since it is disabled
     const here = one('nav')?.children.findLast(({ localName }) => localName === 'button')
     if (here?.disabled && here !== one('nav')!.children[0]) path.push(here.textContent.trim())
-    const ticks = all('.pick > .row, .all, .row[role=checkbox]').filter(
-      (piece) => piece.getAttribute('role') === 'checkbox',
-    )
+    const ticks = all('.pick-units [role=checkbox]')
     if (chosen.size && dice.happens(0.3)) return next()
-    const piece = dice.of([
-      ...ticks,
-      ...all('.icon-btn').filter((one) => one.closest('.pick')),
-      ...all('button', one('nav')),
-    ])
+    const piece = dice.of([...ticks, ...all('.pick .row'), ...all('button', one('nav'))])
     if (piece && ticks.includes(piece)) {
-      const label = piece.textContent.replace(/\(\d+\/\d+\)/, '').trim()
+      const label = piece.getAttribute('aria-label') ?? ''
       const unit = rooms.find((one) => one.name === label)
       const meant = piece.matches('.all') ? unitsIn(path) : unit ? [unit] : unitsIn([...path, label])
       const off = checked(piece)
