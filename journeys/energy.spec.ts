@@ -10,7 +10,7 @@ test('wasted energy becomes schedules that switch off exactly the units that wer
   const many = async (at: number) => Number((await rows.nth(at).innerText()).match(/\d+/)![0])
   const [first, all] = [await many(0), await rows.count()]
   await app.front.getByRole('button', { name: 'Expand' }).first().tap()
-  await app.dialog.getByRole('button', { name: /\d/ }).first().tap()
+  await app.dialog.getByRole('checkbox').first().tap()
   await app.dialog.getByRole('button', { name: 'OK' }).tap()
   await expect(rows.first()).toContainText(String(first - 1))
   await rows.last().tap()

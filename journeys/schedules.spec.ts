@@ -28,7 +28,13 @@ test('a schedule switches off one floor at night and leaves the others alone, th
   await sheet.getByRole('spinbutton').first().press('ArrowUp') // next year
   await done()
   await app.field('Repeat').tap()
-  await sheet.getByRole('radio', { name: 'Every day' }).tap()
+  const ok = sheet.getByRole('button', { name: 'OK' })
+  await ok.tap({ trial: true }) // once the sheet has come to rest
+  const place = await ok.boundingBox()
+  for (const name of [/^Statutory working days/, 'User-defined', 'Every day']) {
+    await sheet.getByRole('radio', { name }).tap()
+    expect(await ok.boundingBox(), 'nothing else comes under the thumb').toEqual(place)
+  }
   await done()
   await app.button('Next step').tap()
 
