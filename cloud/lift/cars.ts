@@ -30,7 +30,7 @@ export const OPEN = 4000
 
 /** What the air conditioner of a car can be told. */
 const abilities: Family['abilities'] = {
-  acStatus: { title: ['Power', '开关机'], labels: ON_OFF, first: (dice) => (dice('on') < 0.7 ? '1' : '0') },
+  acStatus: { title: ['Air conditioner', '空调'], labels: ON_OFF, first: (dice) => (dice('on') < 0.7 ? '1' : '0') },
   acMode: {
     title: ['Run mode', '运行模式'],
     first: (dice) => (dice('mode') < 0.6 ? '3' : dice('mode') < 0.8 ? '1' : '7'),

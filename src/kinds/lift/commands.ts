@@ -9,7 +9,7 @@ const modeSign = (value: string) => ({ glyph: modes[value]?.tile })
 const rows: Commands = {
   acStatus: {
     section: 'normal',
-    title: 'page.zef.control.onOffTitle',
+    title: 'page.lift.air',
     look: 'power',
     usual: '1',
     sign: signOf('batch-onOff'),
