@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { CallError } from '@/api/client'
 import { openDialogs } from '@/shell/dialogs'
 import { unitsTold } from '@/store/units'
 import { useSelection } from './selection'
@@ -24,7 +25,14 @@ beforeEach(() => {
 /** A list that has loaded the first units that match, and what somebody chooses in it. */
 function open({ size = 40, once = false } = {}) {
   const matching = ({ name }: { name: string }) => building.filter((unit) => unit.name.includes(name))
-  const list = reactive({ rows: [] as readonly Unit[], state: 'more', stale: false, filter: { name: '' }, load })
+  const list = reactive({
+    rows: [] as readonly Unit[],
+    state: 'more',
+    stale: false,
+    filter: { name: '' },
+    load,
+    replace,
+  })
   const see = (name: string) => Object.assign(list, { filter: { name }, ...page(name) })
   const page = (name: string) => ({
     rows: matching({ name }).slice(0, size),
@@ -32,6 +40,9 @@ function open({ size = 40, once = false } = {}) {
   })
   async function load() {
     see(list.filter.name)
+  }
+  function replace(unit: Unit) {
+    list.rows = list.rows.map((row) => (row.nid === unit.nid ? unit : row))
   }
   see('')
   const reads = vi.fn(async (units: readonly Unit[]) =>
@@ -58,7 +69,7 @@ function open({ size = 40, once = false } = {}) {
 }
 
 test('what is ticked in one search stays ticked in the next, and is commanded as it is now', async () => {
-  const { see, chosen, tap, sent, reads } = open()
+  const { see, chosen, tap, sent } = open()
   for (const nid of [101, 102, 11]) {
     see(`Room ${nid}`)
     await tap(nid)
@@ -71,8 +82,19 @@ test('what is ticked in one search stays ticked in the next, and is commanded as
   expect(await sent(), 'those out of sight first').toEqual(['101', '11'])
   expect(chosen.named()[0]).toContain('Lobby 101')
   expect(chosen.missed.map(({ unit, gone }) => [unit.nid, gone])).toEqual([['102', true]])
+})
+
+test('what colleagues have done meanwhile is known before a command, also of units in sight', async () => {
+  const { list, see, chosen, tap, sent, reads } = open()
+  await tap(1)
+  building = building.map((unit) => ({ ...unit, name: `Lobby ${unit.nid}` }))
   await sent()
-  expect(reads, 'read once').toHaveBeenCalledTimes(1)
+  expect([chosen.named(), list.rows[1]!.name, list.rows[2]!.name]).toEqual([['Lobby 1'], 'Lobby 1', 'Room 2'])
+
+  reads.mockRejectedValue(new CallError('no answer'))
+  expect(await sent(), 'it is as the list shows it').toEqual(['1'])
+  see('nothing')
+  expect(await sent(), 'nobody knows how it is now').toEqual([])
 })
 
 test('"all" is what the list shows, loaded or not, and leaves the others as they are', async () => {

@@ -7,8 +7,12 @@ import { dialogs } from '@/shell/dialogs'
 import { loading, toast } from '@/shell/notices'
 import { onHold } from '@/shell/page'
 import { unitsTold } from '@/store/units'
+import { same } from '@/utils/same'
 import { useSight, type List } from './sight'
 import { byId, useTicks, type Unit } from './ticks'
+
+/** ms that a question about chosen units waits for their latest state */
+const LOOK_LIMIT = 3000
 
 /** What choosing needs of a kind of equipment. */
 export interface Choosable<R extends Unit, F extends object> {
@@ -157,21 +161,23 @@ export function useSelection<R extends Unit, F extends object>(
   const looking = ref(false)
   const left = onHold(() => looking.value)
   /**
-   * Reads those units again that may have changed since they were ticked: they are out of sight, or were told
-   * something. What no longer exists is no longer chosen.
+   * Reads the ticked units again: others may have switched, renamed or deleted them. What no longer exists is no longer
+   * chosen. Records that are as new as the list will do if no answer comes soon, unless it has to be `sure`.
    */
-  async function look(every = false) {
-    const old = every ? [...ticked.value.values()] : ticks.doubtful()
+  async function look(sure = ticks.inDoubt()) {
+    const old = [...ticked.value.values()]
     if (!old.length) return
     // nothing may be tapped meanwhile: what comes next is about this choice
     looking.value = true
     const done = loading()
-    const now = await read(old)
+    const now = await (sure ? read(old) : quietly(() => read(old), LOOK_LIMIT).catch(() => old))
       .then(byId)
       .finally(() => {
         looking.value = false
         done()
       })
+    // the cards say the same as the question that comes next
+    for (const row of list.rows) if (now.has(row.nid) && !same(now.get(row.nid), row)) list.replace(now.get(row.nid)!)
     const before = chosen.value
     ticks.renew([...now.values()])
     const gone = byId(old.filter(({ nid }) => !now.has(nid)))

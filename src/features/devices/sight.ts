@@ -7,6 +7,7 @@ export interface List<R extends Unit, F extends object> {
   readonly stale: boolean
   readonly filter: F
   load(): Promise<void>
+  replace(row: R): void
 }
 
 /** what a filter asks for, to compare it with others */

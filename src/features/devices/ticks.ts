@@ -46,7 +46,7 @@ export function useTicks<R extends Unit>() {
     },
     /** their records may be out of date from now on */
     doubt: () => known.clear(),
-    doubtful: () => [...units.value.values()].filter(({ nid }) => !known.has(nid)),
+    inDoubt: () => [...units.value.keys()].some((nid) => !known.has(nid)),
     /** they have served their purpose: nobody is asked whether these ticks may be lost */
     serve(nids: Iterable<string>) {
       for (const nid of nids) served.add(nid)
