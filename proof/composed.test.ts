@@ -15,7 +15,7 @@ import { sites } from '../cloud/projects'
 import { seed } from '../cloud/seed'
 import { diceOf } from './dice'
 import { all, begin, one, pass, slide, tap } from './phone/phone'
-import { sorted } from './reading/meanings'
+import { sorted } from './reading/meant'
 import { shownCommands } from './reading/seen'
 
 /** A page on which one command of a schedule is made, or changed if there is one. */

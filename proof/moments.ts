@@ -3,7 +3,7 @@ import type { Task } from '../cloud/building/commands'
 import type { Building, Unit } from '../cloud/model/machines'
 import type { Dice } from './dice'
 import type { Change } from './picture'
-import type { Meant } from './reading/meanings'
+import type { Meant } from './reading/meant'
 
 /** What all actors of one sequence share. */
 export interface World {

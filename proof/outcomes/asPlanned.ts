@@ -2,7 +2,7 @@ import type { ControlItem } from '@/api/calls/control'
 import { tasksOf } from '../../cloud/building/commands'
 import type { Building, Unit } from '../../cloud/model/machines'
 import type { Judge, Plan } from '../moments'
-import { sorted } from '../reading/meanings'
+import { sorted } from '../reading/meant'
 
 /** A schedule or shortcut that has run has given exactly the ticked machines the commands that the screen showed. */
 export function asPlanned(building: Building): Judge {

@@ -3,7 +3,8 @@ import { tasksOf, type Step, type Task } from '../../cloud/building/commands'
 import { settingsBy } from '../../cloud/building/units'
 import type { Command, Judge } from '../moments'
 import { changesFrom, pictureOf, pictures } from '../picture'
-import { MODES, sorted } from '../reading/meanings'
+import { MODES } from '../reading/controlPage'
+import { sorted } from '../reading/meant'
 
 /** Machines of these families change `HELD` by themselves, to keep to a lock or to the temperatures of a mode. */
 const HOLD = ['indoor', 'AC_FCU', 'commercialHeatPump']

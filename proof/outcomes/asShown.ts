@@ -1,5 +1,5 @@
 import type { Judge } from '../moments'
-import { sorted, type Meant } from '../reading/meanings'
+import { sorted, type Meant } from '../reading/meant'
 
 /** Every command that reaches the cloud is what the screen showed to whoever tapped. */
 export function asShown(): Judge {

@@ -1,6 +1,6 @@
 import { families, type Building, type Unit } from '../../cloud/model/machines'
 import type { Judge } from '../moments'
-import { MODES } from '../reading/meanings'
+import { MODES } from '../reading/controlPage'
 
 /** Choosing another mode keeps the set temperature where that mode allows it, or brings back an earlier one. */
 export function keepsFigures({ units, main }: Building): Judge {
