@@ -109,7 +109,14 @@ export const DEEDS: Partial<Record<EndpointName, readonly Deed[]>> = {
       },
     },
   ],
-  postAuthorityDeleteUserFromRole: [{ of: 'zef', page: 'pages/permission/index', opens: /^Floor colleague/ }],
+  postAuthorityDeleteUserFromRole: [
+    {
+      of: 'zef',
+      page: 'pages/permission/index',
+      opens: /^Floor colleague/,
+      button: { selector: 'button', words: /^Remove/ },
+    },
+  ],
   deleteDeviceBySn: [
     {
       of: 'zef',
