@@ -77,6 +77,9 @@ test('a finger moved over the cards chooses them, and takes them back when it re
 })
 
 test('in an empty building everything leads to its gateway, which brings the devices', async ({ app }) => {
+  await app.page.addLocatorHandler(app.page.getByRole('button', { name: 'No more reminders this month' }), (later) =>
+    later.tap(),
+  )
   await app.enter('marta')
   await app.go('pages/project-list/index')
   await app.front.getByText('Empty shell, Pier 4').tap()
