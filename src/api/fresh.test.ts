@@ -72,7 +72,7 @@ test('what is shown is asked for again when it may be true no longer, and only t
   expect(made.data.value).toEqual({ on: true })
 
   ask.mockClear()
-  await wait(5 * 3_600_000) // past midnight
+  await wait(24 * 3_600_000) // past midnight, wherever the phone is
   lookAtClock()
   await wait(200)
   expect(ask).toHaveBeenCalledTimes(1)
