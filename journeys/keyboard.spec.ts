@@ -10,7 +10,9 @@ class Listener {
   /** what has the focus, as it is said */
   async heard() {
     const focused = this.app.page.locator(':focus')
-    return (await focused.count()) ? (await focused.ariaSnapshot()).split('\n')[0]! : ''
+    // a page that is still loading may take away what has the focus
+    const said = (await focused.count()) ? await focused.ariaSnapshot({ timeout: 2000 }).catch(() => '') : ''
+    return said.split('\n')[0]!
   }
   /** goes on with Tab until this is heard */
   async reach(what: RegExp) {

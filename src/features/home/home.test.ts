@@ -2,15 +2,20 @@ import { mount, flushPromises } from '@vue/test-utils'
 import { defineComponent, h, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { CallError } from '@/api/client'
+import { rights } from '@/config/rights'
 import { newHooks, pageKey } from '@/shell/page'
+import { loadPagesWith, shell } from '@/shell/stack'
 import type { Project } from '@/store/keys'
 import { session } from '@/store/session'
 import { provideHome, useHomeData, type KindHome } from './home'
 
-const cloud = vi.hoisted(() => ({ project: undefined as object | undefined }))
+const cloud = vi.hoisted(() => ({ project: undefined as object | undefined, metered: true }))
 vi.mock('@/features/projects/projects', () => ({
   askMeter: async () => undefined,
-  enter: async (found: Project) => session.setProject(found),
+  enter: async (found: Project) => {
+    if (!cloud.metered) session.setModel('ywmodel')
+    session.setProject(found)
+  },
   resolveProject: async () => cloud.project,
 }))
 vi.mock('@/api/client', async (original) => ({
@@ -93,4 +98,19 @@ it('leaves the project alone that was chosen while it looked for the last one', 
   await loading
   await flushPromises()
   expect(session.project.value?.id).toBe('chosen')
+})
+
+it('gives way to the home that the project has, but not while a page that was opened meanwhile lies above', async () => {
+  loadPagesWith({ 'pages/zef/index': () => ({ default: {} }) })
+  session.setPermissions(rights.openEnergyHome.codes)
+  session.setModel('nhmodel')
+  cloud.metered = false
+  const { engine, shown } = home(async () => ({ data: 'x' }))
+  shown.value = false
+  await engine.load()
+  await flushPromises()
+  expect(shell.stack).toHaveLength(0)
+  shown.value = true
+  await flushPromises()
+  expect(shell.stack.map(({ route }) => route)).toEqual(['pages/zef/index'])
 })

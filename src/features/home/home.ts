@@ -183,6 +183,9 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     relaunch(homeOf(session.kind.value ?? 'zef'))
   }
   watch([barred, shown], leave, { immediate: true })
+  /** the project that was found cannot have the energy home; a page that was opened meanwhile stays above it */
+  const misplaced = ref(false)
+  watch([misplaced, shown], () => misplaced.value && shown.value && relaunch(homeOf(session.kind.value ?? 'zef')))
 
   /** Finds the project of somebody who stands in none yet. False if the home is no longer the place to be. */
   async function arrive(): Promise<boolean> {
@@ -192,8 +195,9 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
     if (!found) return false
     const before = session.model.value
     await enter(found)
-    if (session.model.value !== before) relaunch(homeOf(session.kind.value ?? 'zef')) // it cannot have the energy home
-    else if (shown.value) callAttention(found) // when the page was shown, no project was known
+    misplaced.value = session.model.value !== before
+    if (misplaced.value) return false
+    if (shown.value) callAttention(found) // when the page was shown, no project was known
     return !left
   }
 
