@@ -15,12 +15,12 @@ export function countNameLength(text = ''): number {
 }
 
 /** Shortens a text to a length by leaving out what stands before `end`, where somebody has just typed or pasted. */
-export function cutAt(text: string, end: number, limit: number): string {
+export function cutAt(text: string, end: number, limit: number, lengthOf = countNameLength): string {
   const after = text.slice(end)
-  let room = limit - countNameLength(after)
+  let room = limit - lengthOf(after)
   let kept = ''
   for (const char of text.slice(0, end)) {
-    room -= countNameLength(char)
+    room -= lengthOf(char)
     if (room < 0) break
     kept += char
   }
