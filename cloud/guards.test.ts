@@ -28,7 +28,7 @@ import { timetableOf } from './schedules/timetable'
  * that nothing asks for, a check that is gone and a check that the table does not know all show here.
  */
 vi.spyOn(console, 'error').mockReturnValue()
-beforeAll(findQuestions, 120_000)
+beforeAll(findQuestions)
 
 /** The assistant answers in pieces, so it is no endpoint like the others. */
 const CHAT = '/apps-cloud-manager/v1/aigc/chat'

@@ -29,7 +29,7 @@ import { welcome } from './visitors'
  * new endpoint takes part by itself.
  */
 const errors = vi.spyOn(console, 'error').mockReturnValue()
-beforeAll(findQuestions, 120_000)
+beforeAll(findQuestions)
 afterAll(() => expect(errors.mock.calls).toEqual([]))
 
 /** Somebody who holds a role in each of these projects, for all of their devices or some. */
@@ -83,7 +83,7 @@ test('the questions make sense: who may do everything does it', async () => {
   const { changed, done } = await walk(() => ({ who: OWNER, witness: 'marta' }))
   expect(done.length).toBeGreaterThan(90)
   expect(changed.length).toBeGreaterThan(50)
-}, 60_000)
+})
 
 test.each(all.filter((name) => PROVED.test(name)))('%s lets nobody in without a proof', async (name) => {
   const { phone, email } = person('marta')
@@ -95,14 +95,10 @@ const OURS = /\bn?P?10(0\d|10)\b|Harbour|Kontorhaus|Seeblick|marta@|jonas@/
 test.each([
   ['a visitor', () => welcome('main')],
   ['who manages another company', () => person('pavel')],
-])(
-  '%s hears and changes nothing of a company',
-  async (_who, who) => {
-    const { heard, changed, done } = await walk(() => ({ who: who(), witness: OWNER }), OURS)
-    expect({ heard, changed }, `could do: ${done.join(' ')}`).toEqual({ heard: [], changed: [] })
-  },
-  60_000,
-)
+])('%s hears and changes nothing of a company', async (_who, who) => {
+  const { heard, changed, done } = await walk(() => ({ who: who(), witness: OWNER }), OURS)
+  expect({ heard, changed }, `could do: ${done.join(' ')}`).toEqual({ heard: [], changed: [] })
+})
 
 /** There is one electricity bill, and one plan to save some of it, for whoever reaches a device of the building. */
 const BILL = new Set(['getRealtimePower', 'postIsSmartSchExist'])
@@ -113,16 +109,12 @@ const SHARED = new Set<EndpointName>([
 test.each([
   ['works with', 't1-3'],
   ['manages', 't1-1'],
-])(
-  'who %s some devices hears and changes nothing of the others',
-  async (_does, role) => {
-    const cast = () => ({ who: colleague('part', role, inPart), witness: colleague('rest', 't1-1', inRest) })
-    const { heard, changed, done } = await walk(cast, /\bn1\d{3}-[a-z]*\d*[1-46-9]\b/, SHARED)
-    const others = changed.filter((name) => !BILL.has(name))
-    expect({ heard, changed: others }, `could do: ${done.join(' ')}`).toEqual({ heard: [], changed: [] })
-  },
-  60_000,
-)
+])('who %s some devices hears and changes nothing of the others', async (_does, role) => {
+  const cast = () => ({ who: colleague('part', role, inPart), witness: colleague('rest', 't1-1', inRest) })
+  const { heard, changed, done } = await walk(cast, /\bn1\d{3}-[a-z]*\d*[1-46-9]\b/, SHARED)
+  const others = changed.filter((name) => !BILL.has(name))
+  expect({ heard, changed: others }, `could do: ${done.join(' ')}`).toEqual({ heard: [], changed: [] })
+})
 
 /** What tells how units are set, what is planned for them and which repairs were ordered: daily work changes that. */
 const WORK = new Set([
@@ -139,4 +131,4 @@ test('who has no rights changes only what daily work changes', async () => {
   const { changed, done } = await walk(() => ({ who: colleague('plain', 't1-3'), witness: OWNER }), undefined, SHARED)
   const others = changed.filter((name) => !WORK.has(name))
   expect(others, `could do: ${done.join(' ')}`).toEqual([])
-}, 60_000)
+})

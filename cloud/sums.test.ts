@@ -170,4 +170,4 @@ test('whatever is told in parts adds up, in the answers of all endpoints', async
       for (const one of wrongSums(data, question.name)) wrong.add(one)
     }
   expect([...wrong]).toEqual([])
-}, 120_000)
+})

@@ -54,6 +54,7 @@ test('the sign-in page comes, whichever of its first requests fails', async ({ a
 })
 
 test('the home comes with its figures, whichever of the first requests fails', async ({ app, page }) => {
+  test.slow()
   await app.enter('marta')
   const figures = async (path = 'nothing') => {
     const running = app.button(/^Running \d/)

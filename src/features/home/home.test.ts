@@ -1,6 +1,6 @@
-import { mount, flushPromises } from '@vue/test-utils'
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { defineComponent, h, ref } from 'vue'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { CallError } from '@/api/client'
 import { rights } from '@/config/rights'
 import { newHooks, pageKey } from '@/shell/page'
@@ -24,7 +24,13 @@ vi.mock('@/api/client', async (original) => ({
 }))
 
 const project = (id: string) => ({ id, code: id, name: id, projectType: '129' }) as Project
-const kind: KindHome = { name: 'page.home.shortcuts', usage: { page: 'HOME', prefix: 'ZEF' }, cards: () => null }
+const asks = vi.fn()
+const kind: KindHome = {
+  name: 'page.home.shortcuts',
+  usage: { page: 'HOME', prefix: 'ZEF' },
+  cards: () => null,
+  asks: [asks],
+}
 
 /** A home with one card, whose answers the test gives. The card comes once `there` is true. */
 function home(ask: (project: Project) => Promise<{ data?: string | null }>, there = ref(true)) {
@@ -43,6 +49,7 @@ function home(ask: (project: Project) => Promise<{ data?: string | null }>, ther
   return { wrapper, engine, shown }
 }
 
+enableAutoUnmount(afterEach)
 beforeEach(() => {
   session.setProject(undefined)
   cloud.project = project('a')
@@ -113,4 +120,18 @@ it('gives way to the home that the project has, but not while a page that was op
   shown.value = true
   await flushPromises()
   expect(shell.stack.map(({ route }) => route)).toEqual(['pages/zef/index'])
+})
+
+it('asks its questions only while it is seen', async () => {
+  vi.useFakeTimers()
+  session.setProject(project('a'))
+  asks.mockClear()
+  const { shown } = home(async () => ({ data: 'x' }))
+  shown.value = false // somebody is quick
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(asks).not.toHaveBeenCalled()
+  shown.value = true
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(asks).toHaveBeenCalledTimes(1)
+  vi.useRealTimers()
 })

@@ -225,7 +225,8 @@ export function provideHome(kind: KindHome, projects: ProjectKind) {
   }
   onPageShow(() => {
     const now = project.value
-    if (now) whenQuiet(() => left || callAttention(now))
+    // whoever has gone on by then is asked when they come back
+    if (now) whenQuiet(() => !left && shown.value && callAttention(now))
   })
   onPullDown(async () => {
     const [went] = await Promise.all([load(), lookAround()])
