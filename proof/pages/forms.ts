@@ -117,7 +117,7 @@ export const FORMS: Partial<Record<EndpointName, readonly Form[]>> = {
     },
   ],
   updateContractedDevice: [
-    { of: 'zef', site: '1002', page: 'pages/virtual-factory/group/index', query: account, opens: [/^Floor 1$/] },
+    { of: 'zef', site: '1002', page: 'pages/virtual-factory/group/index', query: account, opens: [/^Floor 1 \(/] },
     { of: 'zef', site: '1002', page: 'pages/response-device/response-item', query: account },
   ],
   scheduleUpdate: [
