@@ -15,6 +15,8 @@ const wordsOf = (filter: object) =>
   JSON.stringify(Object.entries(filter as Record<string, { length: number }>).filter(([, { length }]) => length))
 const EVERYTHING = wordsOf({})
 
+export type Sight<R extends Unit, F extends object> = ReturnType<typeof useSight<R, F>>
+
 /** Which units a list shows under its filter, also those that it has not loaded yet, as far as that is known. */
 export function useSight<R extends Unit, F extends object>(list: List<R, F>) {
   const rows = computed(() => byId(list.rows))

@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { t } from '@/locale'
 import { onUnsaved } from '@/shell/page'
 
@@ -9,9 +9,29 @@ export interface Unit {
 export type Units<R> = ReadonlyMap<string, R>
 export const byId = <R extends Unit>(units: readonly R[]): Units<R> => new Map(units.map((unit) => [unit.nid, unit]))
 
+/** What choosing needs of a kind of equipment. */
+export interface Choosable<R extends Unit, F extends object> {
+  /** whether a unit can be chosen now */
+  selectable(unit: R): boolean
+  /** why it cannot, if there is more to say than that it takes no commands now */
+  why?(unit: R): string | undefined
+  /** the name of its type, where only units of one type can be chosen together */
+  typeOf?(unit: R): string
+  /** every unit under a filter, loaded or not */
+  matches(filter: F): Promise<readonly R[]>
+  /** these units as they are now, maybe among others; those that no longer exist are missing */
+  read(units: readonly R[]): Promise<readonly R[]>
+}
+
+export type Ticks<R extends Unit, F> = ReturnType<typeof useTicks<R, F>>
+
 /** Units that are ticked, with the records that are known of them. Whoever leaves is asked about those not yet used. */
-export function useTicks<R extends Unit>() {
+export function useTicks<R extends Unit, F>() {
   const units = shallowRef<Units<R>>(new Map())
+  /** units that were meant: "Select All" had to leave them out, or they no longer exist */
+  const missing = shallowRef<ReadonlyMap<string, { unit: R; gone: boolean }>>(new Map())
+  /** the filter whose "Select All" has chosen just these units */
+  const whole = shallowRef<F>()
   /** those whose record is as new as the list */
   const known = new Set<string>()
   const served = new Set<string>()
@@ -23,9 +43,14 @@ export function useTicks<R extends Unit>() {
   function put(next: Units<R>) {
     for (const nid of served) if (!next.has(nid)) served.delete(nid)
     units.value = next
+    whole.value = undefined
+    if (!next.size) missing.value = new Map()
   }
   return {
     units,
+    first: computed<R | undefined>(() => units.value.values().next().value),
+    missing,
+    whole,
     put,
     add(more: readonly R[]) {
       for (const { nid } of more) known.add(nid)
@@ -37,6 +62,9 @@ export function useTicks<R extends Unit>() {
       const taken = [...nids].filter((nid) => next.delete(nid))
       if (taken.length) put(next)
       return taken.length > 0
+    },
+    miss(more: readonly R[], gone = false) {
+      missing.value = new Map([...missing.value, ...more.map((unit) => [unit.nid, { unit, gone }] as const)])
     },
     /** takes over newer records of ticked units */
     renew(records: readonly R[]) {
