@@ -137,7 +137,7 @@ export function speak(form?: Form) {
   Object.assign(manners, form ? { asked, meant, told: toldIn(form) } : USUAL)
 }
 const USUAL: typeof manners = { asked: undefined, meant: undefined, told: undefined }
-/** Lets a test ask the usual cloud something. */
+/** Lets a test ask the usual cloud something. Meanwhile nobody else may be answered: so `ask` waits for no network. */
 export async function plainly<T>(ask: () => Promise<T>): Promise<T> {
   const before = { ...manners }
   Object.assign(manners, USUAL)

@@ -1,7 +1,9 @@
 import { test as base, type Page, type TestInfo } from '@playwright/test'
+import { settle } from '../cloud/building/commands'
 import { chance } from '../cloud/core/clock'
+import { answer, findRoute } from '../cloud/core/serve'
 import { startCloud } from '../cloud/main'
-import { findPerson } from '../cloud/people'
+import { findPerson, findSession } from '../cloud/people'
 import { seed } from '../cloud/seed'
 import { FORMS, plainly, refused, speak } from '../cloud/strict'
 import { beginningOf, Clock } from './clock'
@@ -160,23 +162,20 @@ export class App {
     await expect(this.front.locator('.cards > div')).not.toHaveCSS('pointer-events', 'none')
   }
 
-  /** asks the cloud as the person who is signed in */
+  /**
+   * Asks the cloud as the person who is signed in. It goes past the network, so that nothing which the app asks at the
+   * same time is answered plainly, too.
+   */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a journey reads many records
-  call = (method: string, path: string, body?: unknown): Promise<any> =>
-    plainly(() =>
-      this.page.evaluate(
-        async ([method, path, body]) => {
-          const token = JSON.parse(localStorage.getItem('Sso-Session') ?? '""') as string
-          const headers = { 'Sso-Session': token, 'Content-Type': 'application/json' }
-          return (
-            await fetch(`/api/${path}`, {
-              method: method as string,
-              headers,
-              body: body ? JSON.stringify(body) : undefined,
-            })
-          ).json()
-        },
-        [method, path, body] as const,
-      ),
+  async call(method: string, address: string, body?: object): Promise<any> {
+    const token = await this.page.evaluate(() => JSON.parse(localStorage.getItem('Sso-Session') ?? '""') as string)
+    const [session, person] = findSession(token, 'main')!
+    const { pathname, searchParams } = new URL(address, this.url)
+    const ask = { ...Object.fromEntries(searchParams), ...body }
+    settle()
+    const told = await plainly(() =>
+      answer(findRoute(method, pathname)!, ask, { centre: 'main', language: 'en', session, person }),
     )
+    return JSON.parse(JSON.stringify(told))
+  }
 }

@@ -4,13 +4,13 @@ import { expect, test, type App } from './app'
 const MINUTE = 60_000
 
 /** Waits until the grid gives a task that can be rejected. */
-async function newTask({ call }: App) {
+async function newTask(app: App) {
   const base = 'apps-virtual-power-plant/v1'
   for (let tries = 0; tries < 1000; tries++) {
-    const { data } = await call('GET', `${base}/app/pageTaskByProject?projectCode=P1002&pageSize=1`)
+    const { data } = await app.call('GET', `${base}/app/pageTaskByProject?projectCode=P1002&pageSize=1`)
     const { assignmentId, responseStatus } = data[0]
     if (responseStatus === 0) {
-      const { data: task } = await call('GET', `${base}/task/getByEvtId?assignmentId=${assignmentId}`)
+      const { data: task } = await app.call('GET', `${base}/task/getByEvtId?assignmentId=${assignmentId}`)
       if (task.responseLevel > 0) return
     }
     setClock(now() + 25 * MINUTE, 0)
