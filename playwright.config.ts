@@ -7,7 +7,6 @@ export default defineConfig({
   globalSetup: './journeys/setup.ts',
   reporter: process.env.CI ? 'line' : 'list',
   forbidOnly: !!process.env.CI,
-  retries: process.env.CI ? 1 : 0,
   workers: 4,
   fullyParallel: true,
   // machines are busy at times

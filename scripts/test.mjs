@@ -65,13 +65,7 @@ const all = wanted.length ? wanted : Object.keys(steps)
 // the checks share the processors; the tests, which look at times, come after them, one by one
 const together = all.filter((name) => !tests.includes(name))
 const results = await Promise.all(together.map(run))
-// what fails on a busy machine alone passes the second time; its words of the first time stay above
-const tries = process.env.CI ? 2 : 1
-for (const name of all.filter((name) => !together.includes(name))) {
-  let ok = false
-  for (let i = 0; i < tries && !ok; i++) ok = await run(name)
-  results.push(ok)
-}
+for (const name of all.filter((name) => !together.includes(name))) results.push(await run(name))
 const failed = results.filter((ok) => !ok).length
 console.log(failed ? `${failed} of ${results.length} checks failed` : `all ${results.length} checks passed`)
 process.exitCode = failed ? 1 : 0
