@@ -32,7 +32,7 @@ export function useNaming(
 
 /** The same for several machines, which the cloud numbers. Those that others have named meanwhile can keep that name. */
 export function useNamingMany<U extends Unit>(read: (units: readonly U[]) => Promise<readonly U[]>) {
-  /** those that others have named, with both names */
+  /** those that others have named; among several with the old name, by which they were chosen */
   let theirs: readonly Unit[] = []
   const { save } = useValue('page.fault.detail.deviceName', {
     async read(units: readonly U[], mine: string) {
@@ -43,7 +43,8 @@ export function useNamingMany<U extends Unit>(read: (units: readonly U[]) => Pro
         return name === old ? [] : { nid, name, old }
       })
       const isMine = (name: string) => name === mine || (units.length > 1 && name.startsWith(`${mine}-`))
-      theirs = changed.flatMap(({ nid, name, old }) => (isMine(name) ? [] : { nid, name: name + bracketed(old) }))
+      const told = (name: string, old: string) => (units.length > 1 ? name + bracketed(old) : name)
+      theirs = changed.flatMap(({ nid, name, old }) => (isMine(name) ? [] : { nid, name: told(name, old) }))
       return namesOf(theirs) || (changed.length ? mine : '')
     },
     async send(chosen: string, units, deviceName) {
