@@ -13,10 +13,10 @@ export function asShown(): Judge {
       // the newest, since a command that waits carries what is set meanwhile
       const newest = meant.findLast((one) => one.fits(nids, controls))
       if (newest) {
-        // the same was meant on another page before: that one comes first
-        const found =
-          meant.find((one) => one.page !== newest.page && one.text === newest.text && one.fits(nids, controls)) ??
-          newest
+        // the same was meant on another page before: that one comes first, unless its question never came
+        const isEarlier = (one: Meant) =>
+          one.page !== newest.page && one.text === newest.text && (!newest.asked?.text || !!one.asked?.text)
+        const found = meant.find((one) => isEarlier(one) && one.fits(nids, controls)) ?? newest
         meant = meant.filter((one) => one !== found)
         command.meant = found
         return undefined

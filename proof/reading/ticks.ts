@@ -62,7 +62,7 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     filling = true
   }
 
-  /** what the list had when somebody last tapped something: machines may leave it while a question about them is open */
+  /** what the list had when somebody last tapped something in it: machines may leave it before they are commanded */
   let lately: readonly string[] = []
   const inList = () => [...chosen().drawn, ...below()]
   /** what the list has, or had before something happened to it */
@@ -72,8 +72,8 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
     listed,
     /** To be called before a tap on a page, and the function given back after it; without a piece a finger moves over the cards. */
     watch(piece?: Piece): (again: boolean) => void {
-      lately = inList()
       const page = one('.select-all') && top()
+      if (page) lately = inList() // the page that commands them knows what was seen here
       const card = piece?.closest('[data-nid]')
       const does = one('.select-all')?.getAttribute('aria-checked') === 'true' ? 'takes' : 'ticks'
       const before = [...below()]
