@@ -6,6 +6,7 @@ import { givePlace } from '@/features/repair/places'
 import { t } from '@/locale'
 import { open } from '@/shell/stack'
 import { timestampToTime } from '@/utils/time'
+import { now, setClock } from '../../cloud/core/clock'
 import { asked, person, type Data } from '../../cloud/asked'
 import { sites } from '../../cloud/projects'
 import { seed } from '../../cloud/seed'
@@ -126,7 +127,14 @@ test.each([
   await write(all('input')[0]!, liftName)
   await pass(1000)
   expect(near('.notice')[0]!.textContent).toBe(t('repair.replaces', { name: liftName }))
+  if (!ofFault) setClock(now() + 3_600_000) // a technician takes it while the form is open
   await tap(all('.btn').at(-1)!)
   await pass(1000)
+  if (!ofFault) {
+    expect(order).toEqual({})
+    expect(overlay()!.textContent).toContain(t('repair.taken', { name: liftName }))
+    await tap(near('.btn').at(-1)!)
+    await pass(1000)
+  }
   expect(order).toEqual({ ...theirs, repairPictureFileNames: [], ...(ofFault && { faultId }) })
 })
