@@ -127,8 +127,12 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
       const sheet = overlay()!
       const page = shell.stack.findLast(({ id }) => pages.has(id))
       const isBeneath = page === top()
+      // a name is written in a sheet, above which a question may come up
+      const beneath = sheet.parentElement!.children.flatMap((one) =>
+        one === sheet ? [] : (questions.get(one)?.text ?? []),
+      )
       asked = questions.get(sheet) ?? {
-        text: near('*')[0]!.textContent + (near('input')[0]?.value ?? ''),
+        text: [...beneath, near('*')[0]!.textContent, near('input')[0]?.value ?? ''].join('\n'),
         here: isBeneath ? listed() : new Set(),
         choice: page && this.now(isBeneath ? chosen().count : undefined, page.id),
       }
