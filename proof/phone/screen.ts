@@ -75,6 +75,9 @@ class Bit extends Listeners {
   get parentElement() {
     return this.parentNode
   }
+  get isConnected(): boolean {
+    return (this as Bit) === html || !!this.parentNode?.isConnected
+  }
   remove() {
     this.parentNode?.removeChild(this)
   }
