@@ -135,6 +135,7 @@ export function useCommandEditor<U extends { nid?: string; controllable?: boolea
     fill,
     repeat,
     output,
+    renewed: offer.renewed,
     sending: (controls: readonly ControlItem[]) => sent.sending(controls, output),
     disabled,
     rests,

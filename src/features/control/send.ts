@@ -106,7 +106,7 @@ export const LOOK_LIMIT = 5000
 /**
  * Looks at the units once more before they are commanded, and gives the commands as they were on the screen at the tap.
  * Nothing if these do not apply any more, since somebody has switched the units off meanwhile, chosen another mode or
- * the like. The user is told.
+ * the like. The user is told. What has to go with every command goes by the units as they are now.
  */
 export async function commandsNow(editor: CommandEditor, section: Section, reload?: () => Promise<void>) {
   const wanted = editor.output(section)
@@ -115,7 +115,9 @@ export async function commandsNow(editor: CommandEditor, section: Section, reloa
   const now = editor.output(section)
   const stands = ({ name, value }: ControlItem) =>
     now.some((one) => one.name === name) || editor.has(name) === String(value)
-  if (wanted.every(stands)) return wanted
+  const renewed = editor.renewed()
+  const besides = now.filter(({ name }) => renewed.includes(name) && !wanted.some((one) => one.name === name))
+  if (wanted.every(stands)) return [...wanted, ...besides]
   return void toast(t('control.changedMeanwhile'))
 }
 
