@@ -139,7 +139,13 @@ export function ticksOf(building: Building, below: () => ReadonlySet<string>) {
       questions.set(sheet, asked)
     },
     /** what was asked last, and why these units are not the ones that were chosen then */
-    ordered: (nids: readonly string[]) => ({ asked, wrong: asked.choice ? asked.choice.wrong(nids) : 'nothing' }),
+    ordered(nids: readonly string[]) {
+      // a name that others have given may stay
+      const theirs = /^Theirs: .*$/m.exec(asked.text)?.[0] ?? ''
+      const kept = [...building.units.values()].filter(({ nid, name }) => !nids.includes(nid) && theirs.includes(name))
+      const meant = [...nids, ...kept.map(({ nid }) => nid)]
+      return { asked, wrong: asked.choice ? asked.choice.wrong(meant) : 'nothing' }
+    },
     judge: {
       meddled(_, nid) {
         loose.add(nid)
