@@ -55,6 +55,7 @@ async function fill(thing: readonly Piece[]): Promise<(() => Promise<unknown>) |
     const { value } = first!
     first!.dispatchEvent(new Tap('focusin'))
     await write(first!, `${value}7`)
+    if (first!.value === value) await write(first!, value.slice(0, -1)) // the field is full
     return () => write(first!, value)
   }
   const before = shown()
