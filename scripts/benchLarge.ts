@@ -85,6 +85,7 @@ export async function largeProject(phone: Phone, url: string): Promise<Step[]> {
   await step('the page that commands them', button('Control'), inFront('[data-command]'))
   await step('back to the choice', 'back', allChosen)
   await front.getByRole('button', { name: 'OFF', exact: true }).tap()
+  await dialog.getByRole('button', { name: 'Switch off' }).waitFor()
   await step('all switched off, and the log', answer('Switch off'), inFront('[data-task]'))
   await page.waitForTimeout(4000)
   await step('what became of each', inFront('[data-task]'), inFront('[data-nid]'))

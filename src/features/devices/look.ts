@@ -41,7 +41,7 @@ export function useLook<R extends Unit, F extends object>(
      */
     async look(sure = ticks.inDoubt()) {
       const old = [...ticks.units.value.values()]
-      if (!old.length) return
+      if (!old.length || (!sure && ticks.areNew())) return
       const now = await readAgain(old, sure)
       // the cards say the same as the question that comes next
       for (const row of list.rows) if (now.has(row.nid) && !same(now.get(row.nid), row)) list.replace(now.get(row.nid)!)

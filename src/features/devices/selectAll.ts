@@ -48,7 +48,7 @@ export function useSelectAll<R extends Unit, F extends object>(
     if (!able.some((unit) => goesWith(unit)) && !(await beginAnew())) return
     const one = ticks.first.value ?? able[0]
     const more = able.filter((unit) => goesWith(unit, one))
-    ticks.add(more)
+    ticks.add(more, Date.now())
     if (ticks.units.value.size === more.length) ticks.whole.value = asked
     ticks.miss(units.filter((unit) => !selectable(unit) && goesWith(unit, one)))
   }

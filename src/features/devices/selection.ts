@@ -57,7 +57,7 @@ export function useSelection<R extends Unit, F extends object>(
     (now, before) => {
       const isLonger = now.length > before.length && now[0] === before[0]
       if (!isLonger) ticks.doubt()
-      if (ticked.value.size) ticks.renew(now)
+      if (ticked.value.size) ticks.renew(now, isLonger ? 0 : Date.now())
     },
     { flush: 'sync' },
   )

@@ -23,6 +23,9 @@ export interface Choosable<R extends Unit, F extends object> {
   read(units: readonly R[]): Promise<readonly R[]>
 }
 
+/** ms in which nobody expects colleagues to have changed what was just read: ten thousand units take a while to read */
+const MOMENT = 10_000
+
 export type Ticks<R extends Unit, F> = ReturnType<typeof useTicks<R, F>>
 
 /** Units that are ticked, with the records that are known of them. Whoever leaves is asked about those not yet used. */
@@ -32,8 +35,9 @@ export function useTicks<R extends Unit, F>() {
   const missing = shallowRef<ReadonlyMap<string, { unit: R; gone: boolean }>>(new Map())
   /** the filter whose "Select All" has chosen just these units */
   const whole = shallowRef<F>()
-  /** those whose record is as new as the list */
-  const known = new Set<string>()
+  /** those whose record is as new as the list, and when the cloud has told it; 0: some time ago */
+  const known = new Map<string, number>()
+  const learn = (nid: string, at: number) => known.set(nid, Math.max(at, known.get(nid) ?? 0))
   const served = new Set<string>()
   onUnsaved(() => {
     const lost = [...units.value.keys()].filter((nid) => !served.has(nid)).length
@@ -52,8 +56,8 @@ export function useTicks<R extends Unit, F>() {
     missing,
     whole,
     put,
-    add(more: readonly R[]) {
-      for (const { nid } of more) known.add(nid)
+    add(more: readonly R[], at = 0) {
+      for (const { nid } of more) learn(nid, at)
       put(new Map([...units.value, ...byId(more)]))
     },
     /** gives whether any of them was ticked */
@@ -67,14 +71,20 @@ export function useTicks<R extends Unit, F>() {
       missing.value = new Map([...missing.value, ...more.map((unit) => [unit.nid, { unit, gone }] as const)])
     },
     /** takes over newer records of ticked units */
-    renew(records: readonly R[]) {
+    renew(records: readonly R[], at = Date.now()) {
       const next = new Map(units.value)
-      for (const unit of records) if (next.has(unit.nid)) known.add(next.set(unit.nid, unit) && unit.nid)
+      for (const unit of records) {
+        if (!next.has(unit.nid)) continue
+        next.set(unit.nid, unit)
+        learn(unit.nid, at)
+      }
       units.value = next
     },
     /** their records may be out of date from now on */
     doubt: () => known.clear(),
     inDoubt: () => [...units.value.keys()].some((nid) => !known.has(nid)),
+    /** all of them were read a moment ago */
+    areNew: () => [...units.value.keys()].every((nid) => Date.now() - (known.get(nid) ?? 0) < MOMENT),
     /** they have served their purpose: nobody is asked whether these ticks may be lost */
     serve(nids: Iterable<string>) {
       for (const nid of nids) served.add(nid)
