@@ -104,7 +104,8 @@ export function foldNext(part: Element | null) {
   )
 }
 
-/** Animates the card around whatever a tap opens or closes. */
+/** Animates the card around whatever a tap opens or closes, but for menus: they float, and are there at once. */
 export function foldSoftly() {
-  addEventListener('click', ({ target }) => foldNext((target as Element).closest('[aria-expanded], summary')), true)
+  const folds = '[aria-expanded]:not([aria-haspopup]), summary'
+  addEventListener('click', ({ target }) => foldNext((target as Element).closest(folds)), true)
 }
