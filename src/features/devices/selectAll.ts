@@ -16,7 +16,7 @@ interface Choice<R extends Unit, F extends object> {
 /** "Select All" and, once all are chosen, "Deselect all", for what the list shows under its filter, loaded or not. */
 export function useSelectAll<R extends Unit, F extends object>(
   list: List<R, F>,
-  { selectable, typeOf = () => '', matches }: Choosable<R, F>,
+  { selectable, typeOf, matches }: Choosable<R, F>,
   { ticks, sight, goesWith, beginAnew }: Choice<R, F>,
 ) {
   const filling = ref(false)
@@ -31,6 +31,7 @@ export function useSelectAll<R extends Unit, F extends object>(
     return able.length > 0 && able.every(({ nid }) => ticks.units.value.has(nid))
   })
   const type = computed<string>((before) => {
+    if (!typeOf) return ''
     if (list.stale && before !== undefined) return before
     const able = [...(sight.whole.value?.values() ?? list.rows)].filter(selectable)
     const unit = able.find((unit) => goesWith(unit)) ?? able[0]
